@@ -14,7 +14,7 @@ sealed class Demo
     readonly IEnumerator<bool> _play;
     Vector2 _held;
     int _line;
-    double _now;
+    double _now, _late;
 
     /// <param name="played">So many lines were played in the game before, which has begun anew since.</param>
     public Demo(string file, Input input, Game game, int played = 0)
@@ -55,8 +55,7 @@ sealed class Demo
             switch (words)
             {
                 case ["wait", var seconds]:
-                    end = _now + Number(seconds);
-                    while (_now < end) yield return true;
+                    foreach (bool step in Pause(Number(seconds))) yield return step;
                     break;
                 case ["until", .. var name]:
                     double limit = UntilSeconds;
@@ -131,10 +130,17 @@ sealed class Demo
 
     IEnumerable<bool> Press(Key key, double seconds)
     {
-        double end = _now + seconds;
         _input.Feed(new(_now, InputKind.KeyDown, key));
-        while (_now < end) yield return true;
+        foreach (bool step in Pause(seconds)) yield return step;
         _input.Feed(new(_now, InputKind.KeyUp, key));
+    }
+
+    /// <summary>A pause ends with a step, mostly a little late. The next one makes up for it, so that a whole song can be played in time.</summary>
+    IEnumerable<bool> Pause(double seconds)
+    {
+        double end = _now - _late + seconds;
+        while (_now < end) yield return true;
+        _late = Math.Min(_now - end, Clock.StepSeconds);
     }
 
     IEnumerable<bool> Press(Vector2 from, Vector2 to, double seconds)

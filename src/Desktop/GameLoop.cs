@@ -58,9 +58,9 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     /// <summary>A demo waits for slow pictures, and for those that are saved, or it would show something else each time.</summary>
     double NextOfDemo()
     {
-        const double LongestPicture = 1 / 60.0, QuickSpeed = 10;
+        const double LongestPicture = 1 / 60.0;
         double now = Window.Now;
-        _played += Math.Min((now - _lastPicture) * (QuickSound is null ? 1 : QuickSpeed), LongestPicture);
+        _played += Math.Min((now - _lastPicture) * (QuickSound is null ? 1 : QuickTime.Speed), LongestPicture);
         _lastPicture = now;
         return _played;
     }

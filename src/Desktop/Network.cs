@@ -37,8 +37,8 @@ sealed class Network : IDisposable
 
     /// <summary>What the game's own server needs to know, before it is first asked.</summary>
     /// <param name="folder">Its accounts lie there, so they move with the save.</param>
-    public void Serve(string folder, bool isForDevelopers) =>
-        _settings = new() { File = Path.Combine(folder, "accounts.db"), IsForDevelopers = isForDevelopers, Store = isForDevelopers ? StoreMode.Trial : StoreMode.Closed, Warn = Log.Error };
+    public void Serve(string folder, bool isForDevelopers, TimeProvider clock) =>
+        _settings = new() { File = Path.Combine(folder, "accounts.db"), IsForDevelopers = isForDevelopers, Clock = clock, Store = isForDevelopers ? StoreMode.Trial : StoreMode.Closed, Warn = Log.Error };
 
     /// <summary>Where other programs find it.</summary>
     public Uri RealAddress(Uri page) =>

@@ -46,6 +46,9 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>What everybody may take once a day.</summary>
     public int dailyStarGems = 10, dailyAccelerationTickets = 1;
 
+    /// <summary>In star gems, for one more acceleration ticket, and how many are sold a day.</summary>
+    public int accelerationTicketPrice = 50, accelerationTicketsADay = 3;
+
     /// <summary>The free box: so often a day, and how long it rests in between.</summary>
     public int freeBoxesADay = 3;
     public float freeBoxRestHours = 6;
@@ -61,6 +64,7 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(stamina.runCost > 0, stamina.runCost);
         check.That(revivePrice > 0, revivePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
+        check.That(accelerationTicketPrice > 0, accelerationTicketPrice);
         check.That(heroes.breakthroughs.Count > 0 && heroes.breakthroughsOfManyStars.Count == heroes.breakthroughs.Count, heroes.breakthroughs.Count, name: nameof(heroes));
         check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);

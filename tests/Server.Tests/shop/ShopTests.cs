@@ -80,6 +80,39 @@ public sealed class ShopTests
         }
     }
 
+    [Fact]
+    public async Task Acceleration_tickets_lie_in_the_supply_and_three_more_are_sold_a_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        account.Clock.Now = new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero);
+        Assert.Equal((true, 3, 50, 3_600_000), await Status());
+        Assert.Equal(("", 310, 1, 3), await Send("gameSweepTicketClaimPackageDailySupply", new SweepTicketIdempotentRequest { idempotencyKey = "a" }));
+        Assert.Equal(("ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", 310, 1, 3), await Send("gameSweepTicketClaimPackageDailySupply", new SweepTicketIdempotentRequest { idempotencyKey = "b" }));
+        Assert.Equal(("", 210, 3, 1), await Buy("c", 2));
+        Assert.Equal(("ERR_SWEEP_TICKET_DAILY_LIMIT", 210, 3, 1), await Buy("d", 2));
+        Assert.Equal(("ERR_INVALID_QUANTITY", 210, 3, 1), await Buy("e", 0));
+        Assert.Equal(("", 160, 4, 0), await Buy("f", 1));
+        // A repeated answer tells what there is now.
+        Assert.Equal(("", 160, 4, 0), await Buy("c", 2));
+        Assert.Equal((false, 0, 50, 3_600_000), await Status());
+        account.Wait(60);
+        Assert.Equal((true, 3, 50, 86_400_000), await Status());
+        Assert.Equal(("", 10, 7, 0), await Buy("g", 3));
+        account.Wait(24 * 60);
+        Assert.Equal(("ERR_NOT_ENOUGH_STARGEM", 10, 7, 3), await Buy("h", 1));
+
+        async Task<(bool, int, int, long)> Status() => await account.Ask<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus") is { ok: true } told
+            ? (told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.dailyTicketPriceStarGem, told.nextResetUtcMs - account.Clock.Now.ToUnixTimeMilliseconds()) : default;
+
+        Task<(string, int, int, int)> Buy(string key, int count) => Send("gameSweepTicketPurchaseDaily", new SweepTicketPurchaseRequest { idempotencyKey = key, quantity = count });
+
+        async Task<(string Error, int Gems, int Tickets, int Left)> Send(string function, object asked)
+        {
+            SweepTicketEconomyMutationResponse answer = await account.Ask<SweepTicketEconomyMutationResponse>(function, asked);
+            return (answer.error, (int)answer.newStarGemBalance, answer.newAccelerationTicketBalance, answer.dailyTicketPurchaseRemaining);
+        }
+    }
+
     /// <summary>In 28 days: what lasts half of them, and what lasts three quarters.</summary>
     [Fact]
     public async Task What_comes_and_goes_says_when()

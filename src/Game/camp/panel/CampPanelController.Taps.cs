@@ -6,7 +6,7 @@ public sealed partial class CampPanelController
     static PopupCanvasManager? Hub => PopupCanvasManager.Instance;
 
     public void OnClick_OpenSatietyCharge() => WithSound()?.OpenSatietyChargePopup();
-    public void OnClick_OpenShineCrystalCharge() => WithSound()?.OpenShopWithCurrencyTab();
+    public void OnClick_OpenShineCrystalCharge() => Hub?.OpenShopWithCurrencyTab();
     public void OnClick_OpenShop() => WithSound()?.OpenShop();
     public void OnClick_OpenQuest() => Hub?.OpenQuestPopup();
 

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.IAP;
 
 /// <summary>
 /// The doors around the fire. A door that its layout lacks is skipped, so each comes with its screen as one line of
@@ -34,6 +35,7 @@ public sealed partial class CampPanelController : Component
         Show(shopBtn, CampUnlocks.ShouldShowWakeUpElements());
         Show(questBtn, CampUnlocks.ShouldShowWakeUpElements());
         if (shineCrystalGroup is not null) shineCrystalGroup.Object.IsOn = CampUnlocks.ShouldShowLateCampElements();
+        Show(shineCrystalChargeBtn, IAPManager.SellsStarGems);
         Show(membershipBtn, CampUnlocks.ShouldShowStage3ContentUnlockElement());
         Show(passBtn, CampUnlocks.ShouldShowStage3ContentUnlockElement());
         Show(exchangeBtn, CampUnlocks.ShouldShowLateCampElements());
@@ -64,11 +66,16 @@ public sealed partial class CampPanelController : Component
 
     protected override void Enabled()
     {
+        IAPManager.OnStoreProductsFetched += RefreshCampPanelVisibility;
         RefreshCampPanelVisibility();
         _pinCoordinator?.RequestRefreshAll();
     }
 
-    protected override void Disabled() => _pinCoordinator?.Unbind();
+    protected override void Disabled()
+    {
+        IAPManager.OnStoreProductsFetched -= RefreshCampPanelVisibility;
+        _pinCoordinator?.Unbind();
+    }
 
     void Show(FixedCanvasButtonBehaviour? button, bool isShown)
     {

@@ -28,6 +28,7 @@ public sealed class CampPinCoordinator
             PinSource.Of(static () => Save?.NewItems, marks => marks.Changed += RefreshThings, marks => marks.Changed -= RefreshThings),
             PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
             PinSource.Of(static () => DailyQuestManager.InstanceOrNone, ListenToQuests, LeaveQuests),
+            PinSource.Of(static () => ShopManager.InstanceOrNone, ListenToShop, LeaveShop),
             PinSource.Of(static () => AstraManager.InstanceOrNone, astra => astra.OnAstraChanged += RefreshAstra, astra => astra.OnAstraChanged -= RefreshAstra),
         ];
     }
@@ -128,9 +129,30 @@ public sealed class CampPinCoordinator
         purse.OnStarSeedChanged -= RefreshAstra;
     }
 
+    void RefreshShop()
+    {
+        RefreshLocal(CampPinTarget.Shop);
+        RefreshLocal(CampPinTarget.Membership);
+    }
+
+    void ListenToShop(ShopManager shop)
+    {
+        shop.Gems.Changed += RefreshShop;
+        shop.Box.Changed += RefreshShop;
+        shop.Tickets.Changed += RefreshShop;
+    }
+
+    void LeaveShop(ShopManager shop)
+    {
+        shop.Gems.Changed -= RefreshShop;
+        shop.Box.Changed -= RefreshShop;
+        shop.Tickets.Changed -= RefreshShop;
+    }
+
     IEnumerator Co_RefreshRemote()
     {
         yield return Wait.RealSeconds(RemoteDelaySeconds);
+        yield return ShopManager.InstanceOrNone?.Tickets.ReadOnce();
         RefreshPass();
         yield return _pass;
         yield return Wait.RealSeconds(RemotePauseSeconds);

@@ -5,7 +5,8 @@ public sealed class RhythmTryout : Tryout
 {
     const int MeasuredBeats = 4, OffsetMs = 5;
 
-    public required RhythmScreen hud;
+    public required MoonFesUI hud;
+    public required Text song, said;
 
     readonly List<Canvas> _hidden = [];
     MoonCollectSession? _session;
@@ -13,6 +14,7 @@ public sealed class RhythmTryout : Tryout
     MoonCollectRhythmRun? _played;
     double _playedUntil;
     bool _playsItself;
+    string _said = "";
 
     public MoonCollectSession Session => _session ?? throw new InvalidOperationException("The songs have not begun yet.");
 
@@ -23,7 +25,7 @@ public sealed class RhythmTryout : Tryout
     {
         if (IsOverGame) CoverGame();
         MoonCollectSession session = _session = MoonFesModeManager.RequireInstance().CreateSession();
-        hud.Follow(session);
+        hud.Bind(session);
         On("song", Key.N, () => Choose(() => session.StepSong(1)));
         On("level", Key.L, () => Choose(() => session.SelectDifficulty(session.SelectedDifficulty.level % MoonCollectDifficulty.MaxLevel + 1)));
         On("place", Key.T, () => Choose(() => session.StepTheme(1)));
@@ -48,16 +50,35 @@ public sealed class RhythmTryout : Tryout
         if (_playsItself && session.PlayRun is { } run) PlayUntil(session, run, session.PlayTime);
         bool wasOver = session.PlayRun is not { Finished: false };
         session.UpdateView();
-        if (!wasOver && session.PlayRun is { Finished: true }) Log.Info("[festival] " + session.TimingReport());
+        if (!wasOver && session.PlayRun is { Finished: true })
+        {
+            Log.Info("[festival] " + session.TimingReport());
+            if (IsOverGame && !session.IsCalibration) ShowResult(session);
+        }
+        Tell(session);
     }
 
     protected override void Destroyed()
     {
-        hud.Leave();
         _session?.Dispose();
         _pause?.End();
         foreach (Canvas canvas in _hidden)
             if (canvas.IsAlive) canvas.isHidden = false;
+    }
+
+    /// <summary>As players see it, but no server hears of it. Afterwards the game goes on.</summary>
+    void ShowResult(MoonCollectSession session)
+    {
+        if (TransitionCanvasManager.InstanceOrNone is not { } covers || session.PlayRun is not { } run) return;
+        hud.FadeFullComboForTransition();
+        covers.ShowMoonEventResultWithTransition(run.Score, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount, session.PlayResultMusic, () => covers.ExitMoonEventResult(Object.Destroy), rewardItem: null, rewardAmount: 0);
+    }
+
+    /// <summary>Before and after a song there is time to read.</summary>
+    void Tell(MoonCollectSession session)
+    {
+        string now = session.PlayRun is { Finished: false } && !session.PlayPaused ? "" : session.JudgementText;
+        if (_said != now) said.Value = _said = now;
     }
 
     void Choose(Action change)
@@ -65,7 +86,7 @@ public sealed class RhythmTryout : Tryout
         change();
         MoonCollectSession session = Session;
         Texts texts = Game.Of<Texts>();
-        hud.song.WriteBy(() => $"{texts.Get(session.Settings.songs[session.SelectedSongIndex].title)}\n{session.SelectedDifficulty.level} · {texts.Get(session.SelectedDifficulty.title)}");
+        song.WriteBy(() => $"{texts.Get(session.Settings.songs[session.SelectedSongIndex].title)}\n{session.SelectedDifficulty.level} · {texts.Get(session.SelectedDifficulty.title)}");
         session.StartPlay();
     }
 
@@ -83,7 +104,8 @@ public sealed class RhythmTryout : Tryout
         Game.Tree.Root.GetAllInChildren(all);
         foreach (Canvas canvas in all)
         {
-            if (canvas.isHidden || canvas.Object.IsIn(Object)) continue;
+            // The result comes on that of the covers.
+            if (canvas.isHidden || canvas.Object.IsIn(Object) || canvas.Object.Get<TransitionCanvasManager>() is not null) continue;
             canvas.isHidden = true;
             _hidden.Add(canvas);
         }

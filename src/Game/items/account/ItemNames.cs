@@ -6,7 +6,7 @@ public static class ItemNames
 {
     static readonly FrozenDictionary<string, ItemIDType> _items = Enum.GetValues<ItemIDType>().Where(HasPlainName).Select(item => (Name: Plain(item.ToString()), Item: item)).Concat(new (string Name, ItemIDType Item)[]
     {
-        ("gold", ItemIDType.GoldCoin), ("keys", ItemIDType.Key), ("pickaxes", ItemIDType.PickAxe), ("crystalstones", ItemIDType.CrystalStone), ("crystalfragments", ItemIDType.CrystalFragment),
+        ("gold", ItemIDType.GoldCoin), ("keys", ItemIDType.Key), ("pickaxes", ItemIDType.PickAxe), ("crystalstones", ItemIDType.CrystalStone), ("shinestone", ItemIDType.CrystalStone), ("crystalfragments", ItemIDType.CrystalFragment),
         ("sc", ItemIDType.StarGem), ("shinecrystal", ItemIDType.StarGem), ("shinecrystals", ItemIDType.StarGem), ("costumeticket", ItemIDType.SkinTicket), ("heroskinticket", ItemIDType.SkinTicket),
         ("fashionticket", ItemIDType.SkinTicket), ("universalpiece", ItemIDType.UniversalFragment), ("dimensionalcatalyststone", ItemIDType.PickupCatalystStone), ("sweepticket", ItemIDType.AccelerationTicket),
         ("secretkey", ItemIDType.GoldenKey), ("grindstones", ItemIDType.Grindstone), ("phantasmstones", ItemIDType.PhantasmStone), ("fantasystone", ItemIDType.PhantasmStone), ("fantasystones", ItemIDType.PhantasmStone),

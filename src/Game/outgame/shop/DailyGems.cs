@@ -4,7 +4,7 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>The star gems that everybody may take once a day.</summary>
-public sealed class DailyGems
+public sealed class DailyGems : IDailyGift
 {
     const int FirstHour = 5;
 
@@ -37,6 +37,8 @@ public sealed class DailyGems
 
     public void Look(Clock clock) => _status.Look(clock);
 
+    public Task<bool> Leave(string uid) => ClaimPendingOverlay.EnqueueMembershipStarGemClaim(uid, Day, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+
     /// <summary>The claim is on its way, and the player has them.</summary>
     public void MarkTaken()
     {
@@ -57,6 +59,8 @@ public sealed class DailyGems
         ApplyConfirmed(told, freshGrant: !answer.idempotent && !IsOvertaken(told, asked));
         return answer;
     }
+
+    public async Task<DailyGift?> ClaimNow() => await Claim() is { } answer ? new(answer.ok, (int)answer.starGemAmount, answer.accelerationTicketAmount) : null;
 
     /// <summary>Another account plays from now on.</summary>
     public void Forget()

@@ -1,10 +1,31 @@
+using Audio.SFX;
+using OutGame.IAP;
+
 /// <summary>The shop of the camp.</summary>
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>There is no shop yet that could sell any.</summary>
-    public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);
+    const float NoGemsSeconds = 2;
 
-    // There is nothing to show yet.
-    public void OpenShop() { }
-    public void OpenShopWithMembershipTab() { }
+    public void OpenShop() => Popups.Open<ShopUI>();
+
+    /// <summary>For who needs star gems. Where none are sold he reads that he has too few.</summary>
+    public void OpenShopWithCurrencyTab()
+    {
+        if (!IAPManager.SellsStarGems)
+        {
+            ShowSystemMessage("popup.no_gems", NoGemsSeconds);
+            return;
+        }
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Get<ShopUI>().OpenWithCurrencyTab();
+    }
+
+    /// <summary>For who lacks so many. It asks how many he wants, over whatever screen is open.</summary>
+    public void BuyCrystalStones(int missing) => GemPurchase.Ask(ItemIDType.CrystalStone, missing);
+
+    public void OpenShopWithMembershipTab()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Get<ShopUI>().OpenWithMembershipTab();
+    }
 }

@@ -9,6 +9,7 @@ public partial class ShopManager : Singleton<ShopManager>
     public Memberships Members { get; }
     public DailyGems Gems { get; } = new();
     public FreeBox Box { get; } = new();
+    public SweepTickets Tickets { get; } = new();
     public OutGame.Backend.DimensionBanners Banners { get; } = new();
     public PackagesLeft Packages { get; }
 
@@ -30,6 +31,7 @@ public partial class ShopManager : Singleton<ShopManager>
         shop.Exchange.Forget();
         shop.Gems.Forget();
         shop.Box.Forget();
+        shop.Tickets.Forget();
         shop.Banners.Forget();
         shop.Packages.Forget();
     }
@@ -50,6 +52,7 @@ public partial class ShopManager : Singleton<ShopManager>
     {
         Gems.Look(Clock);
         Box.Look(Clock);
+        Tickets.Look(Clock);
     }
 
     protected override void Destroyed()

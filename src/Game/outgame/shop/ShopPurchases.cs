@@ -7,12 +7,15 @@ namespace OutGame.Backend;
 /// <summary>Buys things for star gems. The server knows the price, and what there is afterwards.</summary>
 public sealed class ShopPurchases(UserCurrencyManager purse)
 {
+    /// <summary>By which <see cref="PaymentKeys"/> knows it.</summary>
+    public static string WishOf(string itemType, int quantity) => $"buy:{itemType}:{quantity}";
+
     /// <summary>False when nothing was bought, or nobody knows: the next try of the same then pays once all the same.</summary>
     /// <param name="itemType">"StoneShard".</param>
     public async Task<bool> Buy(string itemType, int quantity)
     {
         ReadTicket asked = CaptureReadTicket();
-        WalletBuyShopItemResponse? answer = await PaymentKeys.Pay("BuyShopItem", $"buy:{itemType}:{quantity}", PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}"),
+        WalletBuyShopItemResponse? answer = await PaymentKeys.Pay("BuyShopItem", WishOf(itemType, quantity), PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}"),
             key => BackendClients.Wallet.BuyShopItemSecureAsync(new() { itemType = itemType, quantity = quantity, idempotencyKey = key }, CancellationToken.None), showLoading: true);
         if (answer is not { ok: true })
         {

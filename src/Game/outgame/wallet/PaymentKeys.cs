@@ -24,6 +24,9 @@ public static class PaymentKeys
         return answer;
     }
 
+    /// <summary>Nobody has answered it, and it may be paid.</summary>
+    public static bool IsOpen(string wish) => Read(PurseCalls.Uid).Exists(payment => payment.wish == wish);
+
     /// <summary>The key under which it is sent. On the disk before that.</summary>
     internal static string Begin(string uid, string wish, string newKey)
     {

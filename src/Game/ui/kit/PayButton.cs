@@ -20,9 +20,10 @@ public sealed class PayButton : Component
     Group? _lock;
     SceneObject? _wheel;
     double _pressedAt = double.NegativeInfinity;
+    bool _isWorking;
 
     /// <summary>The server hasn't answered the last press.</summary>
-    public bool IsWaiting => _payment is { IsUnderWay: true };
+    public bool IsWaiting => _isWorking || _payment is { IsUnderWay: true };
 
     /// <summary>What a press does, in place of what it did before.</summary>
     /// <param name="wish">Asked for at the press. Its `idempotencyKey` is filled in.</param>
@@ -34,6 +35,19 @@ public sealed class PayButton : Component
         // A cell of a list may show another offer now.
         _payment = null;
         _pay = () => Pay(wish(), call, granted, refused);
+    }
+
+    /// <summary>For what looks after its keys and its words itself: the button is locked until it has ended, however it ends.</summary>
+    public void WhenPressed(Func<Task> pay)
+    {
+        _payment = null;
+        _pay = async () =>
+        {
+            if (_isWorking) return;
+            (_isWorking, _pressedAt) = (true, Clock.RealTime);
+            try { await pay(); }
+            finally { _isWorking = false; }
+        };
     }
 
     /// <summary>As if pressed, for whoever waits for what comes of it.</summary>

@@ -9,6 +9,16 @@ public sealed class SettingsPopupUI : PopupUI
     /// <summary>Only in a run.</summary>
     public required Button giveupButton;
 
+    (Action Leave, string Question)? _otherWay;
+
+    /// <summary>Somewhere else the way back leads elsewhere. Null puts the usual one back.</summary>
+    /// <param name="question">The text that asks whether the player is sure.</param>
+    public void SetReturnToCampOverride(Action? leave, string question = "UI_ReturnCamp_Info")
+    {
+        _otherWay = leave is null ? null : (leave, question);
+        ShowWayBack();
+    }
+
     protected override void Created()
     {
         base.Created();
@@ -17,13 +27,13 @@ public sealed class SettingsPopupUI : PopupUI
         volume.Changed += part => SoundManager.Instance?.SetMasterVolume(MathF.Round(part * 20) / 20);
         language.Clicked += () => SaveLoadDataManager.TrySetSelectedLocaleByCode(Game.Of<Texts>().Language == "ko" ? "en-US" : "ko-KR");
         back.Clicked += Close;
-        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", "UI_ReturnCamp_Info", GiveUp, null);
+        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? "UI_ReturnCamp_Info", GiveUp, null);
     }
 
     protected override void Enabled()
     {
         base.Enabled();
-        giveupButton.Object.IsOn = GameManager.Instance?.CurrentState == GameManager.GameState.InRun;
+        ShowWayBack();
         DevTopicUnlockController.NotifySettingsOpened();
     }
 
@@ -36,6 +46,9 @@ public sealed class SettingsPopupUI : PopupUI
     void GiveUp()
     {
         Close();
-        GameManager.Instance?.GiveUpFromSettingsToKarmaShop();
+        if (_otherWay is { } other) other.Leave();
+        else GameManager.Instance?.GiveUpFromSettingsToKarmaShop();
     }
+
+    void ShowWayBack() => giveupButton.Object.IsOn = _otherWay is not null || GameManager.Instance?.CurrentState == GameManager.GameState.InRun;
 }

@@ -24,17 +24,17 @@ public sealed class RhythmTryoutTests
         driver.Run((float)(landing - driver.Game.Clock.RealTime - 0.05));
         Game.Of<SoundMixer>().Step(slowPicture);
         driver.Run(0.25f);
-        RhythmScreen told = driver.Find<RhythmScreen>();
-        Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.word.Value));
+        MoonFesUI told = driver.Find<MoonFesUI>();
+        Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.call.word.Value));
         driver.Press(key);
-        Assert.Equal("Still in a blow", told.detail.Value);
+        Assert.Equal("Still in a blow", told.call.detail.Value);
     }
 
     [Fact]
     public void A_song_can_play_itself_and_one_that_nobody_plays_is_lost()
     {
         using var driver = GameDriver.Start("rhythm", language: "en");
-        RhythmScreen told = driver.Find<RhythmScreen>();
+        RhythmTryout told = driver.Find<RhythmTryout>();
         driver.Run(0.1f);
         driver.Press(Key.P);
         MoonCollectSession session = driver.Find<RhythmTryout>().Session;
@@ -56,6 +56,12 @@ public sealed class RhythmTryoutTests
         Assert.Equal(0, driver.Game.Clock.Scale);
         Assert.NotNull(driver.Find<RhythmTryout>().Session.PlayRun);
         driver.Press(Key.X);
+        Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
+        // Whoever loses a song sees how it went, and is back.
+        driver.PressInPanel(Key.F9, "cheat.moon.go");
+        driver.StepUntil(() => driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true }, maxSeconds: 30);
+        driver.Click(driver.Find<TransitionCanvasManager>().resultPanel!.moonEventConfirmButton!); // Asked in the line above.
+        driver.Run(3);
         Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
     }
 }

@@ -11,13 +11,16 @@ public sealed class ControllerAppearance : Component
     public required Box controllerRect;
     public required Group opacityGroup;
 
+    /// <summary>There is no playing without seeing it.</summary>
+    public bool isNeeded;
+
     Vector2 _originalScale;
 
     public void Apply()
     {
         layout.Object.LocalScale = _originalScale * new Vector2(ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Height);
         controllerRect.Shift = new(ControllerAppearanceSettings.HorizontalOffset, 0);
-        opacityGroup.alpha = ControllerAppearanceSettings.Opacity;
+        opacityGroup.alpha = isNeeded && ControllerAppearanceSettings.Opacity <= 0 ? ControllerAppearanceSettings.DefaultOpacity : ControllerAppearanceSettings.Opacity;
     }
 
     protected override void Created() => _originalScale = layout.Object.LocalScale;

@@ -133,6 +133,7 @@ public static partial class ClaimPendingOverlay
         {
             if (isOld) DailySupply.Recover();
             else ApplyConfirmed(told, freshGrant: true);
+            ShopManager.InstanceOrNone?.Tickets.Count(response);
         }
     }
 

@@ -19,9 +19,9 @@ public static class MoonFestivalRules
     public static bool IsSongUnlocked(MoonCollectSongCharts? song)
     {
         if (song is not { chapterId.Length: > 0 }) return false;
-        if (CampaignProgressService.IsStageCleared(new() { chapterId = song.chapterId, difficulty = CampaignDifficulty.Normal, stageIndex = song.stageIndex })) return true;
         // The first chapter is also counted in the save.
-        return song.chapterId == FirstChapter && SaveLoadDataManager.InstanceOrNone?.Server is { } server && server.highestNormalStageCleared >= song.stageIndex;
+        return song.chapterId == FirstChapter && SaveLoadDataManager.InstanceOrNone?.Server is { } server && server.highestNormalStageCleared >= song.stageIndex
+            || CampaignProgressService.IsStageCleared(new() { chapterId = song.chapterId, difficulty = CampaignDifficulty.Normal, stageIndex = song.stageIndex });
     }
 
     /// <summary>In two lines: the chapter and the stage.</summary>

@@ -264,7 +264,6 @@ public sealed partial class MoonCollectSession
 
     void ShowResult(SongPlay play, int note, MoonCollectJudgement judgement, double time)
     {
-        Judged?.Invoke(judgement);
         bool isEarly = play.Run.LastResolvedTime < play.Run.LastResolvedTargetTime;
         SongCall call = judgement switch
         {
@@ -277,6 +276,7 @@ public sealed partial class MoonCollectSession
         bool isGood = judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good;
         Call = isGood && play.Run.IsDoubleHit(note) ? call with { Detail = "festival.call.double" } : call;
         Say(NewestCall);
+        Judged?.Invoke(judgement);
         if (isGood) play.Sounds.Judge(judgement == MoonCollectJudgement.Perfect);
         if (judgement != MoonCollectJudgement.Recover) return;
         _scene.Blows.Heal();

@@ -23,6 +23,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     public int Quantity => _quantity;
 
+    /// <summary>Another screen than the exchange sells it.</summary>
+    public bool IsDirectPurchase { get; private set; }
+
     /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
     /// <param name="closed">Whatever he has answered.</param>
     public void PrepareAndOpen(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, Action? closed = null) => Ask(() =>
@@ -32,11 +35,13 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     }, onConfirmAsync, preferredQuantity, closed);
 
     /// <param name="ownedCostAmount">As the other screen knows it; what is earned or spent meanwhile counts too.</param>
+    /// <param name="remainingPurchaseCount">The largest number stands for no limit.</param>
     public void PrepareAndOpenDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, int maxSelectableQuantity)
     {
         var coin = (ItemIDType)costItem.itemID;
+        IsDirectPurchase = true;
         int before = ItemManager.CountOwned(coin);
-        Ask(() => new(coin, Math.Max(1, unitCost), (ItemIDType)rewardItem.itemID, 1, Math.Max(0, ownedCostAmount + ItemManager.CountOwned(coin) - before), Math.Min(Math.Max(1, maxSelectableQuantity), Math.Max(0, remainingPurchaseCount))),
+        Ask(() => new(coin, Math.Max(1, unitCost), (ItemIDType)rewardItem.itemID, 1, Math.Max(0, ownedCostAmount + ItemManager.CountOwned(coin) - before), remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount), Math.Max(1, maxSelectableQuantity)),
             onConfirmAsync, preferredQuantity, null);
     }
 
@@ -62,7 +67,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         if (_shop is { } shop) shop.OnExchangeShopConfigChanged -= Refresh;
         if (_bag is { } bag) bag.OnItemCountChanged -= OnItemCountChanged;
-        (Action? closed, _closed) = (_closed, null);
+        (Action? closed, _closed, IsDirectPurchase) = (_closed, null, false);
         closed?.Invoke();
         base.Disabled();
     }
@@ -143,8 +148,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     /// <param name="Owned">To pay with.</param>
     /// <param name="Left">Null without a limit.</param>
-    sealed record Offer(ItemIDType Coin, int Price, ItemIDType Reward, int RewardAmount, int Owned, int? Left)
+    /// <param name="AtOnce">How many can be chosen at most.</param>
+    sealed record Offer(ItemIDType Coin, int Price, ItemIDType Reward, int RewardAmount, int Owned, int? Left, int AtOnce = int.MaxValue)
     {
-        public int Most => Math.Min(Owned / Price, Left ?? int.MaxValue);
+        public int Most => Math.Min(Owned / Price, Math.Min(Left ?? int.MaxValue, AtOnce));
     }
 }

@@ -75,6 +75,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     /// <summary>Null where the shop has no words for it.</summary>
     public static string? ShortageOf(ItemIDType coin) => coin switch
     {
+        ItemIDType.StarGem => "popup.no_gems",
         ItemIDType.UniversalFragment => "UI_NotEnoughOmniShard_Text",
         ItemIDType.SkinTicket => "UI_NotEnoughFashionTicket_Text",
         ItemIDType.EventCoin => "UI_NotEnoughShiningSeashell",

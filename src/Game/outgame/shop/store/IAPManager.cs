@@ -84,6 +84,9 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public string GetLocalizedPrice(string? productId) => Shelf.PriceOf(productId);
 
     public bool IsProductAvailableForPurchase(string? productId) => Shelf.Find(productId) is { IsForSale: true };
+    /// <summary>Without a store there are no prices, and nothing that leads to one.</summary>
+    public static bool SellsStarGems => InstanceOrNone?.IsProductAvailableForPurchase(Product_StarGem_20) == true;
+
     public bool HasPickupStoreMetadata(string? productId) => Shelf.Find(productId) is { IsForSale: true, Price: > 0 } product && !string.IsNullOrWhiteSpace(product.PriceText);
 
     /// <summary>Whether the server offers it now. Packs of star gems are always offered.</summary>

@@ -60,6 +60,9 @@ public partial class BgmDirector
         if (_volumeBeforeFadeOut is not null) ApplyFx(PresetOf(CurrentState), endsFadeOut: true);
     }
 
+    /// <summary>Somebody else's music plays.</summary>
+    public bool IsHushed => _hushing.Count > 0;
+
     /// <summary>Other music plays, in the name of the caller. That of the game runs on unheard until everybody has given it back.</summary>
     public void Hush(object owner)
     {

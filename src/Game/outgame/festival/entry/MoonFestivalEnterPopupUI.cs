@@ -1,0 +1,64 @@
+using System.Collections;
+using System.Globalization;
+using Engine;
+
+/// <summary>Where a song and its difficulty are chosen, on the festival's own water. What can be done here, its owner knows.</summary>
+public sealed class MoonFestivalEnterPopupUI : PopupUI
+{
+    const float NightSeconds = 0.14f, DawnSeconds = 0.3f;
+
+    static readonly Color _noFullCombo = new(0, 0, 0, 0.7f);
+
+    public required SteppedValue song, difficulty;
+    public required Button enterButton;
+    public required Text enterText, rewardText, highScoreText, fullText;
+    public required Image rewardIcon, fullComboMedal;
+
+    /// <summary>Night falls over the game, and over the water again when the player leaves.</summary>
+    public required Image veil;
+
+    MoonFestivalPopupController? _owner;
+
+    public void Configure(MoonFestivalPopupController owner) => (_owner, pausesTime) = (owner, false);
+
+    public void ShowRecord(MoonCollectLocalRecords.Record best)
+    {
+        highScoreText.Value = (best.hasRecord ? best.bestScore : 0).ToString("N0", CultureInfo.InvariantCulture);
+        fullComboMedal.tint = best.fullComboAchieved ? Color.White : _noFullCombo;
+    }
+
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        yield return Fade(1, NightSeconds);
+        _owner?.ShowWater();
+        ShowContent(1);
+        yield return Fade(0, DawnSeconds);
+    }
+
+    protected override IEnumerator PlayCloseAnimation()
+    {
+        _owner?.OnEntryPopupClosing();
+        yield return Fade(1, NightSeconds);
+        _owner?.HideWater();
+        ShowContent(0);
+        yield return Fade(0, DawnSeconds);
+    }
+
+    protected override void Disabled()
+    {
+        _owner?.OnEntryPopupClosing();
+        _owner?.HideWater();
+        base.Disabled();
+    }
+
+    void ShowContent(float alpha)
+    {
+        if (contentRoot?.Object.Get<Group>() is { } content) content.alpha = alpha;
+    }
+
+    Tween Fade(float alpha, float seconds)
+    {
+        Game.Tweens.Kill(veil);
+        return Game.Tweens.ValueTo(veil, () => veil.tint.A, value => veil.tint = veil.tint.WithAlpha(value), alpha, seconds).InRealTime();
+    }
+}

@@ -1,0 +1,218 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>The festival in the list of special modes: whether it is there, what opens it, and the way in. How a song begins has a file of its own.</summary>
+public sealed partial class MoonFestivalPopupController : Component
+{
+    public required GenericEventResources eventResources;
+
+    /// <summary>Its window in the list.</summary>
+    public required Box slot;
+    public required Button slotButton;
+    public required ModeScene scene;
+    public required ModeState state;
+    public required Text remainingText;
+
+    readonly SongPreview _preview = new();
+    GenericEventStatus? _status;
+    MoonCollectSettings? _settings;
+    MoonFestivalEnterPopupUI? _entry;
+    RestingWater? _water;
+    string? _errorKey;
+    int _refreshVersion, _accountGeneration = -1;
+    long _serverOffsetMs, _lastSecond = -1;
+    bool _launching;
+
+    public GenericEventStatus? Status => _status;
+    public int SelectedSongIndex { get; private set; }
+    public int SelectedDifficulty { get; private set; } = 1;
+
+    bool EventActive => _status is { active: true } status && _accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration && (status.endsAtUtcMs < 1 || ServerNowMs < status.endsAtUtcMs);
+
+    long ServerNowMs => Clock.GetUtcNow().ToUnixTimeMilliseconds() + _serverOffsetMs;
+    MoonCollectSongCharts SelectedSong => _settings!.songs[SelectedSongIndex]; // Whoever asks has looked for songs.
+
+    /// <summary>Asks the server what there is now. Only the newest answer counts.</summary>
+    public void Refresh() => RefreshAsync().Watch("asking for the moon festival");
+
+    public void BindStatus(GenericEventStatus? value, long serverNowUtcMs)
+    {
+        (_status, _accountGeneration) = (value, AccountScopedCacheCoordinator.CurrentGeneration);
+        _serverOffsetMs = serverNowUtcMs - Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        Apply();
+    }
+
+    public void OpenEntry()
+    {
+        EnsureInitialized();
+        if (_settings is null || !EventActive || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0]) || _launching || MoonFestivalPlayController.IsRunning) return;
+        if (_entry is not { IsAlive: true })
+        {
+            _entry = Popups.Get<MoonFestivalEnterPopupUI>();
+            _entry.Configure(this);
+            _entry.song.Stepped += StepSong;
+            _entry.difficulty.Stepped += StepDifficulty;
+            _entry.enterButton.Clicked += Launch;
+            _entry.rewardIcon.picture = eventResources.currencyItem?.itemIcon;
+        }
+        _entry.Open();
+        Apply();
+        PlayPreview();
+    }
+
+    public void CloseEntry()
+    {
+        _preview.Stop(restoresMusic: !_launching);
+        if (_entry is { IsAlive: true } entry) entry.Close();
+    }
+
+    internal void OnEntryPopupClosing() => _preview.Stop(restoresMusic: !_launching);
+
+    internal void ShowWater()
+    {
+        if (_water is not null || MoonFestivalPlayController.IsRunning || _entry is not { } entry) return;
+        _water = new(MoonFesModeManager.RequireInstance(), entry);
+        _water.Show(SelectedSongIndex);
+    }
+
+    internal void HideWater()
+    {
+        _water?.GiveBack();
+        _water = null;
+    }
+
+    public void StepSong(int delta)
+    {
+        if (_launching || _settings is not { songs.Length: > 0 and var count }) return;
+        _errorKey = null;
+        SelectedSongIndex = ((SelectedSongIndex + delta) % count + count) % count;
+        _water?.Show(SelectedSongIndex);
+        Apply();
+        if (count > 1) _entry?.song.Slide(delta);
+        PlayPreview();
+    }
+
+    public void StepDifficulty(int delta)
+    {
+        if (_launching) return;
+        const int Count = MoonFestivalRules.DifficultyCount;
+        SelectedDifficulty = ((SelectedDifficulty - 1 + delta) % Count + Count) % Count + 1;
+        Apply();
+        _entry?.difficulty.Slide(delta);
+    }
+
+    protected override void Created() => slotButton.Clicked += OpenEntry;
+
+    protected override void Enabled()
+    {
+        EnsureInitialized();
+        Refresh();
+        RecoverAsync().Watch("settling a song that was torn away");
+    }
+
+    protected override void Update()
+    {
+        _water?.Step();
+        if ((long)Clock.RealTime is var second && second == _lastSecond) return;
+        _lastSecond = second;
+        Apply();
+    }
+
+    protected override void Disabled()
+    {
+        CloseEntry();
+        HideWater();
+    }
+
+    void EnsureInitialized()
+    {
+        if (_settings is not null || MoonFesModeManager.InstanceOrNone?.Settings is not { HasSongCatalog: true } settings) return;
+        _settings = settings;
+        Apply();
+    }
+
+    async Task RefreshAsync()
+    {
+        EnsureInitialized();
+        (int version, int generation) = (++_refreshVersion, AccountScopedCacheCoordinator.CurrentGeneration);
+        try
+        {
+            GenericEventResponse answer = await BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false);
+            if (!IsAlive || version != _refreshVersion || generation != AccountScopedCacheCoordinator.CurrentGeneration) return;
+            // Of two nobody could say which one is meant.
+            List<GenericEventStatus> found = answer.events?.FindAll(one => one is { resourceId: MoonFestivalRules.ResourceId, minigameEnabled: true } && eventResources.Matches(one.resourceId, one.currencyItemId)) ?? [];
+            BindStatus(found is [var only] ? only : null, answer.serverNowUtcMs);
+        }
+        catch (Exception problem)
+        {
+            if (!IsAlive || version != _refreshVersion) return;
+            _status = null;
+            Apply();
+            Log.Warning("[MoonFestival] event refresh: " + problem.Message);
+        }
+    }
+
+    /// <summary>What was earned on the last note before the computer died is paid as soon as the player looks in.</summary>
+    async Task RecoverAsync()
+    {
+        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } || MoonFestivalPlayController.IsRunning) return;
+        try
+        {
+            var client = new MoonFestivalRunClient();
+            if (!client.HasPending) return;
+            await client.RecoverAsync();
+            if (IsAlive) Refresh();
+        }
+        catch (Exception problem) { Log.Warning("[MoonFestival] recovery deferred: " + problem.Message); }
+    }
+
+    /// <summary>Shows all of it as it is now.</summary>
+    void Apply()
+    {
+        if (_settings is not { } settings) return;
+        bool isActive = EventActive, isOpen = MoonFestivalRules.IsSongUnlocked(settings.songs[0]);
+        slot.Object.IsOn = isActive;
+        slotButton.isPressable = isActive && isOpen && !_launching;
+        scene.Show(isOpen ? ModeScene.Light.Day : ModeScene.Light.Night);
+        state.Object.IsOn = !isOpen;
+        if (!isOpen) state.Show(false, static () => MoonFestivalRules.UnlockText);
+        ShowTimeLeft();
+        if (_entry is not { IsAlive: true, Object.IsOn: true } entry) return;
+        if (!isActive && !_launching && entry.IsOpen) CloseEntry();
+        ShowEntry(entry, isActive);
+    }
+
+    void ShowTimeLeft()
+    {
+        const long HourMs = 3_600_000, DayMs = 24 * HourMs;
+        if (_status is not { endsAtUtcMs: >= 1 and var end } || end - ServerNowMs is not (> 0 and var left)) remainingText.Value = "";
+        else if (left >= DayMs) remainingText.Show("festival.days_left", left / DayMs, left % DayMs / HourMs);
+        else remainingText.Show("festival.hours_left", left / HourMs, left % HourMs / 60_000);
+    }
+
+    void ShowEntry(MoonFestivalEnterPopupUI entry, bool isActive)
+    {
+        MoonCollectSongCharts song = SelectedSong;
+        entry.ConfigureDimClickToClose(false);
+        if (entry.closeButton is { } close) close.isPressable = !_launching;
+        entry.song.value.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(song.theme));
+        entry.difficulty.value.WriteBy(() => MoonFestivalRules.DifficultyName(SelectedDifficulty));
+        entry.song.Offer(true, true, _launching);
+        entry.difficulty.Offer(true, true, _launching);
+        entry.ShowRecord(MoonCollectLocalRecords.Load(song.songId, SelectedDifficulty));
+        int left = Math.Max(0, _status?.minigameRemaining ?? 0);
+        entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, true), left).ToString("N0", CultureInfo.CurrentCulture);
+        entry.fullText.Object.IsOn = left == 0;
+        bool isUnlocked = MoonFestivalRules.IsSongUnlocked(song);
+        entry.enterText.WriteBy(() => isUnlocked ? UiLocalizationHelper.LocOrFallback(_errorKey ?? "UI_Enter_Name", "") : MoonFestivalRules.LockedSongText(song));
+        entry.enterButton.isPressable = isActive && isUnlocked && !_launching && _status is { minigameRewardsAvailable: true };
+    }
+
+    void PlayPreview()
+    {
+        if (_launching || _settings is not { } settings || _entry is not { IsAlive: true, Object.IsOn: true } || MoonFestivalPlayController.IsRunning) return;
+        _preview.Play(SelectedSong, settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty).chart?.song);
+    }
+}

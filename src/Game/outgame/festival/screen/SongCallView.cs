@@ -1,0 +1,52 @@
+using Engine;
+
+/// <summary>A moon beside the far lane tells how the newest blow was: the fuller, the better.</summary>
+public sealed class SongCallView : Component
+{
+    const double Seconds = 1, FullSeconds = 0.15;
+    const float Rise = 80;
+
+    public required Image call;
+    public required Text word, detail;
+    public required Group group;
+    public required Picture perfect, good, miss;
+
+    double _at = double.NegativeInfinity;
+    Box? _box;
+
+    /// <summary>What changes nothing for the player is told without a moon, or not at all.</summary>
+    public void Show(MoonCollectJudgement judgement, MoonCollectSession session)
+    {
+        Picture? moon = judgement switch
+        {
+            MoonCollectJudgement.Perfect => perfect,
+            MoonCollectJudgement.Good => good,
+            MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Miss => miss,
+            _ => null,
+        };
+        if (moon is null && judgement is not (MoonCollectJudgement.Recover or MoonCollectJudgement.Recovering)) return;
+        (call.picture, call.tint, _at) = (moon, Color.White.WithAlpha(moon is null ? 0 : 1), Clock.RealTime);
+        // Not even a press that is lost leaves its player guessing.
+        bool isLostPress = judgement is MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Recovering;
+        if (isLostPress) word.Value = "";
+        else word.Show(session.Call.Title);
+        word.color = session.Call.Color.WithAlpha(1);
+        if (isLostPress) detail.Value = session.JudgementText;
+        else detail.Show(judgement == MoonCollectJudgement.Recover || session.TimingDetails ? session.Call.Detail : "");
+        Animate();
+    }
+
+    public void Reset()
+    {
+        _at = double.NegativeInfinity;
+        Animate();
+    }
+
+    public void Animate()
+    {
+        double t = Math.Clamp((Clock.RealTime - _at) / Seconds, 0, 1);
+        group.alpha = 1 - SongCurve.Smooth((t - FullSeconds) / (1 - FullSeconds));
+        _box ??= Object.Get<Box>();
+        if (_box is not null) _box.Shift = new(0, Rise * (float)(1 - (1 - t) * (1 - t)));
+    }
+}

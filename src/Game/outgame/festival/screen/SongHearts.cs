@@ -1,0 +1,69 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The player's hearts over a song. They shake and flash when one is lost, and the edge of the window turns red.</summary>
+public sealed class SongHearts : Component
+{
+    const double HurtSeconds = 0.4;
+    const float MostTurn = 15, ShakeSeconds = 0.4f, ShakeCells = 0.1f;
+
+    /// <summary>There are as many as designers want; the others are copies.</summary>
+    public required Template heart;
+    public required Image damage;
+    public float spacing = 98;
+
+    readonly List<Image> _hearts = [];
+    Routine? _flash;
+    double _hurtAt = double.NegativeInfinity;
+    int _shown = -1;
+
+    /// <param name="halves">What the player has.</param>
+    public void Show(MoonCollectSettings settings, int halves, int most)
+    {
+        while (_hearts.Count * 2 < most) Hang();
+        if (_shown >= 0 && halves < _shown) Hurt();
+        if (_shown != halves)
+        {
+            _shown = halves;
+            for (int i = 0; i < _hearts.Count; i++)
+            {
+                _hearts[i].Object.IsOn = i * 2 < most;
+                _hearts[i].picture = (halves - i * 2) switch { >= 2 => settings.heartFull, 1 => settings.heartHalf, _ => settings.heartEmpty };
+            }
+        }
+        Animate();
+    }
+
+    /// <summary>Another song begins, and nobody was hurt yet.</summary>
+    public void Reset()
+    {
+        _flash?.Stop();
+        (_shown, _hurtAt, damage.tint) = (-1, double.NegativeInfinity, damage.tint.WithAlpha(0));
+        Animate();
+    }
+
+    protected override void Disabled() => Reset();
+
+    void Hang()
+    {
+        SceneObject made = heart.Copy(Object);
+        if (made.Get<Box>() is { } box) box.at = box.at with { Offset = box.at.Offset + new Vector2(spacing * _hearts.Count, 0) };
+        _hearts.Add(made.Get<Image>() ?? throw new InvalidOperationException($"{heart} is no picture."));
+    }
+
+    void Hurt()
+    {
+        _hurtAt = Clock.RealTime;
+        CameraController.InstanceOrNone?.ShakeCamera(ShakeSeconds, ShakeCells);
+        _flash?.Stop();
+        _flash = IsActive ? Run(HudHitFlash.CoFade(damage, HudHitFlash.DamageRgb, HudHitFlash.DefaultPeakAlpha, FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? 0.5f)) : null;
+    }
+
+    void Animate()
+    {
+        double part = (Clock.RealTime - _hurtAt) / HurtSeconds;
+        bool isHurt = part is >= 0 and < 1;
+        float turn = isHurt ? (float)((1 - part) * MostTurn * Math.Sin(12 * Math.PI * part)) : 0, flash = isHurt ? (float)((1 - part) * Math.Pow(Math.Cos(3 * Math.PI * part), 2)) : 0;
+        foreach (Image image in _hearts) (image.Object.LocalAngle, image.flash) = (turn, flash);
+    }
+}

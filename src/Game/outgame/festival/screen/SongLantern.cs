@@ -1,0 +1,6 @@
+using Engine;
+
+public sealed class SongLantern : Component
+{
+    public required Image lit;
+}

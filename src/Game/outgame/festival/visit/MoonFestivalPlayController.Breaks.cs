@@ -1,0 +1,153 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>A song waits while the player does something else, and goes on after 3, 2, 1.</summary>
+public sealed partial class MoonFestivalPlayController
+{
+    const int CountdownSeconds = 3;
+
+    SettingsPopupUI? _options;
+    PopupLoan? _loan;
+    PopupCanvasManager? _loadingOwner;
+    InputAction? _optionsKey;
+    Routine? _resumeRoutine;
+    bool _resumeAfterInterruption;
+
+    bool IsApplicationActive => Game.Application is { IsPaused: false, HasFocus: true };
+
+    bool CanOpenOptions => !_busy && !_closed && !_resuming && (!_ending || _requestFailed);
+
+    bool CanResumeAfterInterruption =>
+        _resumeAfterInterruption && IsApplicationActive && !_busy && !_ending && !_closed && !_resuming && IsWaiting;
+
+    /// <summary>There is a song that could go on.</summary>
+    bool IsWaiting => _session is { PlayPaused: true, AudioRestartRequired: false, PlayRun.Finished: false };
+
+    void ListenToApplication()
+    {
+        Game.Application.Paused += HandleApplicationActivity;
+        Game.Application.FocusLost += HandleApplicationActivity;
+        _optionsKey = Game.Of<Input>().Add(this, "song-options", Key.Escape, Key.ControllerStart);
+    }
+
+    void StopListeningToApplication()
+    {
+        Game.Application.Paused -= HandleApplicationActivity;
+        Game.Application.FocusLost -= HandleApplicationActivity;
+    }
+
+    void OpenOptions()
+    {
+        if (!CanOpenOptions || UIManager.Instance is not { IsTransitioning: false } stack || PopupCanvasManager.InstanceOrNone is not { } popups || _session is not { } session || _hud is not { } hud) return;
+        bool wasPaused = session.PlayPaused;
+        try
+        {
+            SettingsPopupUI options = _options = Popups.Get<SettingsPopupUI>();
+            _loan ??= new(popups, MoonFesUI.Order + 1, options);
+            options.SetReturnToCampOverride(ReturnToCampFromOptions, "festival.leave");
+            session.PausePlay();
+            _resuming = true;
+            hud.SetOptionsVisible(true);
+            hud.SetInputEnabled(false);
+            Sfx.Play(SfxId.UI_PopupSmallOpen);
+            stack.OpenPopup(options);
+            _resumeRoutine = Run(Co_ResumeAfterOptions());
+        }
+        catch (Exception problem)
+        {
+            RestoreOptionsLayer();
+            (_resuming, _options) = (false, null);
+            if (!wasPaused && session is { PlayPaused: true, AudioRestartRequired: false }) session.TogglePlayPause();
+            Log.Warning("[MoonFestival] options open: " + problem.Message);
+            RefreshView();
+        }
+    }
+
+    /// <summary>The player gives up the song.</summary>
+    void ReturnToCampFromOptions()
+    {
+        if (_busy || _closed || _ending && !_requestFailed) return;
+        _ending = true;
+        _session?.PausePlay();
+        _resumeRoutine?.Stop();
+        _resumeRoutine = null;
+        if (TransitionCanvasManager.InstanceOrNone is not { } covers)
+        {
+            Close();
+            return;
+        }
+        covers.TransitionMoonEvent(Close);
+        Run(Co_Unless(() => _closed, Close));
+    }
+
+    void BeginResume()
+    {
+        (_resumeAfterInterruption, _resuming) = (false, true);
+        _resumeRoutine = Run(Co_ResumeAfterOptions());
+    }
+
+    IEnumerator Co_ResumeAfterOptions()
+    {
+        yield return null;
+        while (_options is { IsAlive: true } options && (options.IsOpen || options.Object.IsActive || UIManager.Instance is { IsTransitioning: true })) yield return null;
+        RestoreOptionsLayer();
+        _options = null;
+        while (!IsApplicationActive) yield return null;
+        if (!_ending && IsWaiting && _hud is { } hud)
+        {
+            hud.countdown.Object.IsOn = true;
+            for (int left = CountdownSeconds; left > 0; left--)
+            {
+                hud.countdown.Value = $"{left}";
+                yield return Wait.RealSeconds(1);
+            }
+            hud.countdown.Object.IsOn = false;
+        }
+        if (!_ending && IsWaiting) _session?.TogglePlayPause();
+        (_resumeAfterInterruption, _resuming, _resumeRoutine) = (false, false, null);
+    }
+
+    void CancelResume()
+    {
+        _resumeRoutine?.Stop();
+        if (_hud is { IsAlive: true } hud) hud.countdown.Object.IsOn = false;
+        RestoreOptionsLayer();
+        (_resumeRoutine, _resuming, _options) = (null, false, null);
+    }
+
+    void RestoreOptionsLayer()
+    {
+        if (_options is { IsAlive: true } options) options.SetReturnToCampOverride(null);
+        if (_hud is { IsAlive: true } hud) hud.SetOptionsVisible(false);
+        _loan?.GiveBack();
+        _loan = null;
+    }
+
+    /// <summary>Nobody can play who doesn't see or hear it. It goes on by itself once he is back.</summary>
+    void HandleApplicationActivity()
+    {
+        if (IsApplicationActive || _session is not { } session) return;
+        session.PausePlay();
+        _resumeAfterInterruption = session.PlayPaused;
+        // With the options open it waits for them.
+        if (_resuming && _options is null) CancelResume();
+    }
+
+    void ShowServerLoading()
+    {
+        if (_loadingOwner is not null || PopupCanvasManager.InstanceOrNone is not { } popups || _hud is not { } hud) return;
+        _loan ??= new(popups, MoonFesUI.Order + 1, spared: null);
+        hud.SetPopupCanvasVisible(true);
+        _loadingOwner = popups;
+        popups.loading.Show();
+    }
+
+    void HideServerLoading()
+    {
+        if (_loadingOwner is not { } popups) return;
+        _loadingOwner = null;
+        if (popups.IsAlive) popups.loading.Hide();
+        RestoreOptionsLayer();
+    }
+}

@@ -1,0 +1,154 @@
+using Engine;
+
+/// <summary>
+/// One visit to the festival's water: the player's timing is measured, the server hears of the song, it is played, settled and its
+/// result shown. The game waits meanwhile, and gets back all that was borrowed, whichever way the visit ends. This file holds its
+/// life; what is played and how it is interrupted have files of their own.
+/// </summary>
+public sealed partial class MoonFestivalPlayController : Component
+{
+    /// <summary>A cover that another one has replaced never answers.</summary>
+    public const float LongestCoverSeconds = 12;
+
+    GenericEventResources? _resources;
+    GenericEventStatus? _status;
+    MoonCollectSettings? _settings;
+    MoonCollectSession? _session;
+    MoonFesUI? _hud;
+    MoonFestivalRunClient? _client;
+    Action? _onClosed;
+    int _songIndex, _level;
+    bool _previousPopup, _ownsView;
+
+    // Together they decide what can be done: see RefreshView.
+    bool _busy = true, _ending, _resuming, _closed, _calibrating, _requestFailed;
+
+    /// <summary>Only one at a time.</summary>
+    public static bool IsRunning => Game.Own<Stage>().Play is { IsAlive: true };
+
+    /// <summary>Builds all of it, under a cover. It begins with <see cref="BeginAsync"/>.</summary>
+    /// <param name="onClosed">Told once, when everything is given back.</param>
+    public static MoonFestivalPlayController Create(GenericEventResources resources, GenericEventStatus status, int songIndex, int level, Action? onClosed)
+    {
+        if (IsRunning) throw new InvalidOperationException("Moon festival already running");
+        MoonFesModeManager festival = MoonFesModeManager.RequireInstance();
+        if (festival.Settings is not { hudPrefab: { } screen } settings) throw new InvalidOperationException("MoonCollectSettings의 HUD 연결을 확인하세요.");
+        MoonFestivalPlayController play = new SceneObject("MoonFestivalPlay") { UsesRealTime = true }.Add<MoonFestivalPlayController>();
+        (play._settings, play._resources, play._status, play._songIndex, play._level, play._onClosed) = (settings, resources, status, songIndex, level, onClosed);
+        try { play.Build(festival, screen); }
+        catch
+        {
+            play.ReleaseView();
+            play.Object.Destroy();
+            throw;
+        }
+        Game.Own<Stage>().Play = play;
+        return play;
+    }
+
+    /// <summary>Once the cover is gone.</summary>
+    /// <exception cref="InvalidOperationException">Nobody has signed in. Everything is given back then.</exception>
+    public Task BeginAsync()
+    {
+        try
+        {
+            _client = new();
+            Clock.Pause(this);
+            _busy = false;
+            StartCalibration();
+        }
+        catch
+        {
+            ReleaseView();
+            Object.Destroy();
+            throw;
+        }
+        return Task.CompletedTask;
+    }
+
+    /// <summary>Back to where the player came from. A song that was begun is settled behind him.</summary>
+    void Close()
+    {
+        if (_busy || _closed) return;
+        CancelResume();
+        _closed = true;
+        _session?.PausePlay();
+        _hud?.SetInputEnabled(false);
+        MoonFestivalRunClient? left = _client is { HasPending: true } client && TryPrepareFinish(client, SongEnd.Left, 0, 0) ? client : null;
+        ReleaseView();
+        if (left is not null) FinishOnExitAsync(left).Watch("settling a song that was left");
+        Object.Destroy();
+    }
+
+    /// <summary>Goes on after the visit. What fails now is settled before the next song.</summary>
+    static async Task FinishOnExitAsync(MoonFestivalRunClient client)
+    {
+        PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
+        popups?.loading.Show();
+        try { await client.FinishAsync(); }
+        catch (Exception problem) { Log.Warning("[MoonFestival] exit settlement deferred: " + problem.Message); }
+        finally
+        {
+            if (popups is { IsAlive: true }) popups.loading.Hide();
+        }
+    }
+
+    void Build(MoonFesModeManager festival, Template screen)
+    {
+        _previousPopup = GameManager.InstanceOrNone is { onPopupOpen: true };
+        _ownsView = true;
+        _session = festival.CreateSession();
+        _session.SelectSong(_songIndex);
+        _session.SelectDifficulty(_level);
+        _hud = MoonFesUI.Open(screen, _session);
+        _hud.options.Clicked += OpenOptions;
+        _hud.skip.Clicked += SkipCalibration;
+        _hud.retry.Clicked += Retry;
+        _hud.SetInputEnabled(false);
+        ListenToApplication();
+    }
+
+    /// <returns>False when another account plays by now: then nothing of the old one can be settled from here.</returns>
+    static bool TryPrepareFinish(MoonFestivalRunClient client, string reason, double elapsed, int score)
+    {
+        try
+        {
+            client.PrepareFinish(reason, elapsed, score);
+            return true;
+        }
+        catch (OperationCanceledException problem)
+        {
+            Log.Warning("[MoonFestival] preserve exit: " + problem.Message);
+            return false;
+        }
+    }
+
+    protected override void Disabled() => ReleaseView();
+
+    /// <summary>Gives back what was borrowed, in the order in which nothing of the game can be seen half done.</summary>
+    void ReleaseView()
+    {
+        if (!_ownsView) return;
+        _ownsView = false;
+        if (!_closed && _client is { HasPending: true } client) TryPrepareFinish(client, SongEnd.Left, 0, 0);
+        _closed = true;
+        StopListeningToApplication();
+        HideServerLoading();
+        CancelResume();
+        if (_showingResult) TransitionCanvasManager.InstanceOrNone?.HideResultWithTransition();
+        _hud?.Close();
+        _session?.Dispose();
+        (_hud, _session) = (null, null);
+        Clock.Release(this);
+        if (GameManager.InstanceOrNone is { } game) game.onPopupOpen = _previousPopup;
+        Stage stage = Game.Own<Stage>();
+        if (stage.Play == this) stage.Play = null;
+        UIManager.InstanceOrNone?.RefreshPopupPause();
+        _onClosed?.Invoke();
+    }
+
+    sealed class Stage
+    {
+        public MoonFestivalPlayController? Play { get; set; }
+    }
+}

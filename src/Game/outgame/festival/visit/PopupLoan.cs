@@ -1,0 +1,33 @@
+using Engine;
+
+/// <summary>The canvas of the popups where a song needs it, without those that were open before. It goes back as it was, once.</summary>
+sealed class PopupLoan
+{
+    readonly Canvas _canvas;
+    readonly int _order;
+    readonly List<(PopupUI Popup, float Alpha)> _unseen = [];
+
+    /// <param name="order">Null to leave it in its place.</param>
+    /// <param name="spared">The one that is shown there.</param>
+    public PopupLoan(PopupCanvasManager popups, int? order, PopupUI? spared)
+    {
+        _canvas = popups.Object.Get<Canvas>() ?? throw new InvalidOperationException("달빛 축제 설정용 Canvas가 없습니다.");
+        (_order, _canvas.order) = (_canvas.order, order ?? _canvas.order);
+        var all = new List<PopupUI>();
+        popups.Object.GetAllInChildren(all);
+        foreach (PopupUI popup in all)
+        {
+            if (popup == spared || spared is not null && (popup.Object.IsIn(spared.Object) || spared.Object.IsIn(popup.Object))) continue;
+            _unseen.Add((popup, popup.canvasGroup.alpha));
+            popup.canvasGroup.alpha = 0;
+        }
+    }
+
+    public void GiveBack()
+    {
+        if (_canvas.IsAlive) _canvas.order = _order;
+        foreach ((PopupUI popup, float alpha) in _unseen)
+            if (popup.IsAlive) popup.canvasGroup.alpha = alpha;
+        _unseen.Clear();
+    }
+}

@@ -1,0 +1,149 @@
+using Engine;
+using static OutGame.Backend.RewardSettlement;
+
+namespace OutGame.Backend;
+
+/// <summary>Acceleration tickets of today: one lies in the free supply, and a few are sold for star gems.</summary>
+public sealed class SweepTickets : IDailyGift
+{
+    const int FirstHour = 5;
+    const float MessageSeconds = 2.5f;
+
+    readonly ReadEachDay _status;
+    /// <summary>An answer counts only while nothing newer is known.</summary>
+    int _question;
+
+    public SweepTickets() => _status = new(FirstHour, Ask);
+
+    public bool IsKnown { get; private set; }
+
+    /// <summary>The supply.</summary>
+    public bool CanClaim { get; private set; }
+
+    /// <summary>How many can still be bought today.</summary>
+    public int Left { get; private set; }
+    public int Price { get; private set; } = 1;
+    public bool IsBuying { get; private set; }
+
+    /// <summary>When the day ends, in milliseconds since 1970.</summary>
+    public long NextMs { get; private set; }
+
+    public double SecondsLeft => !IsKnown || CanClaim ? 0 : Math.Max(0, (NextMs - DailyResetPolicy.NowUtcMs) / 1000.0);
+
+    public event Action? Changed;
+
+    static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
+    static FirebaseSweepTicketEconomyBackendClient Server => FirebaseSweepTicketEconomyBackendClient.Instance;
+
+    public Task Read()
+    {
+        _question++;
+        return _status.Read();
+    }
+
+    public Task ReadOnce() => IsKnown ? Task.CompletedTask : _status.Read();
+
+    public void Look(Clock clock) => _status.Look(clock);
+
+    public Task<bool> Leave(string uid) =>
+        ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(uid, DailyGems.Day, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+
+    public void MarkTaken()
+    {
+        _question++;
+        CanClaim = false;
+        Changed?.Invoke();
+    }
+
+    public async Task<DailyGift?> ClaimNow()
+    {
+        // The same as in the queue: then it counts once, whichever way it came.
+        ReadTicket asked = CaptureReadTicket();
+        if (await PurseCalls.Ask("ClaimDailySupply", () => Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGems.Day), CancellationToken.None), showLoading: false) is not { } answer) return null;
+        Take(answer, asked);
+        return new(answer.ok, answer.starGemAmount, answer.accelerationTicketAmount);
+    }
+
+    /// <summary>A lost answer is asked for again by the next press, under the same key. False when nothing was bought, or nobody knows; that is told.</summary>
+    public async Task<bool> Buy(int quantity)
+    {
+        if (quantity < 1 || !IsKnown || quantity > Left || IsBuying) return false;
+        SetBuying(true);
+        ReadTicket asked = CaptureReadTicket();
+        bool isRefused = false;
+        try
+        {
+            SweepTicketEconomyMutationResponse? answer = await PaymentKeys.Pay("BuySweepTickets", $"sweepTickets:{quantity}", $"sweep_ticket_purchase:{PurseCalls.NewKey}", key => Server.PurchaseDailyAsync(key, quantity, CancellationToken.None), showLoading: false, () => isRefused = true);
+            if (!IsCurrentAccount(asked)) return false;
+            if (answer is null)
+            {
+                Tell(isRefused ? Refusals.Other : Refusals.Unanswered);
+                return false;
+            }
+            Take(answer, asked);
+            if (answer.ok) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.AccelerationTicket, answer.accelerationTicketAmount)]);
+            else Tell(Refusals.Find(answer.error) ?? Refusals.Other);
+            return answer.ok;
+        }
+        finally { SetBuying(false); }
+
+        void SetBuying(bool isBuying)
+        {
+            IsBuying = isBuying;
+            Changed?.Invoke();
+        }
+
+        static void Tell(string sentence) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(sentence, MessageSeconds);
+    }
+
+    /// <summary>What is left after a claim or a purchase.</summary>
+    public void Count(SweepTicketEconomyMutationResponse answer)
+    {
+        if (answer.nextResetUtcMs < 1)
+        {
+            // It tells no counts. Who hasn't looked yet will ask anyway.
+            if (IsKnown) Read().Watch("asking for the tickets of the day");
+            return;
+        }
+        _question++;
+        Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
+    }
+
+    void Take(SweepTicketEconomyMutationResponse answer, ReadTicket asked)
+    {
+        List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
+        if (answer.idempotent || IsOvertaken(told, asked)) DailySupply.Recover();
+        else ApplyConfirmed(told, freshGrant: true);
+        Count(answer);
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        _question++;
+        (IsKnown, CanClaim, Left, NextMs) = (false, false, 0, 0);
+        _status.Forget();
+        Changed?.Invoke();
+    }
+
+    async Task<bool> Ask()
+    {
+        while (true)
+        {
+            int question = _question;
+            if (await PurseCalls.Ask("GetSweepTicketStatus", static () => Server.GetStatusAsync(CancellationToken.None), showLoading: false) is not { ok: true } told) return false;
+            if (question != _question) continue;
+            Price = Math.Max(1, told.dailyTicketPriceStarGem);
+            Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);
+            return true;
+        }
+    }
+
+    void Take(bool canClaim, int left, long nextMs)
+    {
+        // The server may not have heard of today's claim yet.
+        bool isTaken = ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(PurseCalls.Uid, DailyGems.Day);
+        (IsKnown, CanClaim, Left, NextMs) = (true, canClaim && !isTaken, Math.Clamp(left, 0, MostADay), nextMs);
+        Changed?.Invoke();
+    }
+}

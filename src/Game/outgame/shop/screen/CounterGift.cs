@@ -1,0 +1,96 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>What lies on the counter for nothing, once a day. It is the player's from the tap on, and the server hears of it as soon as it can.</summary>
+public sealed class CounterGift : Component
+{
+    const float WheelAfterSeconds = 0.2f, MessageSeconds = 2.5f;
+
+    /// <summary>What lies there, and what stands in its place once it was taken.</summary>
+    public required Box goods, taken;
+    public required Button claim;
+    public required Box wait;
+    public required Text waitTime, holds;
+
+    /// <summary>The supply of the packages; otherwise the star gems.</summary>
+    public bool isSupply;
+
+    IDailyGift? _gift;
+    ShopClock? _clock;
+    bool _isAsking;
+
+    protected override void Created()
+    {
+        _clock = new(waitTime);
+        claim.Authored += () => Take().Watch("taking the gift of the day");
+    }
+
+    protected override void Enabled()
+    {
+        _gift = ShopManager.InstanceOrNone is { } shop ? isSupply ? shop.Tickets : shop.Gems : null;
+        if (_gift is { } gift) gift.Changed += Show;
+        holds.Show("shop.gift_holds", UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+        Show();
+    }
+
+    protected override void Disabled()
+    {
+        if (_gift is { } gift) gift.Changed -= Show;
+    }
+
+    protected override void Update()
+    {
+        if (_gift is { IsKnown: true, CanClaim: false } gift) _clock?.Show(gift.SecondsLeft);
+    }
+
+    void Show()
+    {
+        bool isTaken = _gift is { IsKnown: true, CanClaim: false };
+        (goods.Object.IsOn, claim.Object.IsOn, taken.Object.IsOn, wait.Object.IsOn) = (!isTaken, !isTaken, isTaken, isTaken);
+        claim.isPressable = !_isAsking && _gift is { CanClaim: true };
+    }
+
+    async Task Take()
+    {
+        if (ClaimUiGate.IsBusy || _isAsking || _gift is not { CanClaim: true } gift) return;
+        string uid = PurseCalls.Uid;
+        Task<bool> isKept = gift.Leave(uid);
+        if (isKept.IsCompleted && !await isKept)
+        {
+            await Ask(gift, isShown: false);
+            return;
+        }
+        gift.MarkTaken();
+        ShowRewards(new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets));
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of a gift");
+        // What the disk doesn't keep is lost with the game.
+        if (!await isKept) await Ask(gift, isShown: true);
+    }
+
+    async Task Ask(IDailyGift gift, bool isShown)
+    {
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        _isAsking = true;
+        Show();
+        try
+        {
+            if (await gift.ClaimNow() is not { IsGiven: true } given) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("shop.gift_failed", MessageSeconds);
+            else if (!isShown) ShowRewards(given);
+        }
+        finally
+        {
+            _isAsking = false;
+            wheel?.Hide(handle);
+            if (IsAlive) Show();
+        }
+    }
+
+    static void ShowRewards(DailyGift given)
+    {
+        List<RewardPopup.RewardItemData> rewards = [];
+        if (given.StarGems > 0) rewards.Add(new(ItemIDType.StarGem, given.StarGems));
+        if (given.Tickets > 0) rewards.Add(new(ItemIDType.AccelerationTicket, given.Tickets));
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+    }
+}

@@ -1,0 +1,47 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>Stones for star gems, and star gems themselves. Without a store only the stones are there.</summary>
+public sealed class CurrencyPage : Component
+{
+    static readonly TimeSpan _freshFor = TimeSpan.FromHours(6);
+
+    public required StorePack[] packs;
+
+    ShopManager? _shop;
+    Task? _asking;
+
+    protected override void Enabled()
+    {
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnShopDataRefreshed += Show;
+        IAPManager.OnCatalogLoaded += Show;
+        IAPManager.OnStoreProductsFetched += Show;
+        IAPManager.OnPendingOrderStateChanged += Show;
+        Show();
+        if (IAPManager.SellsStarGems && _asking is null or { IsCompleted: true }) _asking = AskForFirstPurchases();
+        _asking?.Watch("asking which packs were bought before");
+    }
+
+    protected override void Disabled()
+    {
+        if (_shop is { } shop) shop.OnShopDataRefreshed -= Show;
+        IAPManager.OnCatalogLoaded -= Show;
+        IAPManager.OnStoreProductsFetched -= Show;
+        IAPManager.OnPendingOrderStateChanged -= Show;
+    }
+
+    void Show()
+    {
+        foreach (StorePack pack in packs) pack.Show();
+    }
+
+    /// <summary>They may have been bought on another device.</summary>
+    async Task AskForFirstPurchases()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(_freshFor)) return;
+        if (await PurseCalls.Ask("GetFirstPurchases", static () => BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None), showLoading: false) is not { } answer) return;
+        save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
+        if (IsActive) Show();
+    }
+}

@@ -1,0 +1,46 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>One membership: its price, or the days that it still has, or how it is won.</summary>
+public sealed class MembershipCard : Component
+{
+    const long LongestDated = 2_000_000_000;
+
+    public required Button buy;
+    public required Box active;
+    public required Text price, days, how;
+
+    /// <summary>As the server calls it.</summary>
+    public string membership = "";
+
+    Membership? Record => UserCurrencyManager.Rules.memberships.Find(one => one.id == membership);
+
+    public bool IsHis { get; private set; }
+
+    /// <param name="expiresAt">In seconds since 1970; 0 for none.</param>
+    public void Show(long expiresAt)
+    {
+        if (Record is not { } record) return;
+        IAPManager? store = IAPManager.InstanceOrNone;
+        bool isSold = store?.IsProductPubliclyAvailable(record.product) == true && store.IsProductAvailableForPurchase(record.product);
+        IsHis = ShopManager.IsMembershipActive(expiresAt);
+        (active.Object.IsOn, buy.Object.IsOn, how.Object.IsOn) = (IsHis, !IsHis && isSold, !IsHis && !isSold);
+        Object.IsOn = IsHis || isSold || record is { fromStage: > 0 } or { fromMineFloor: > 0 };
+        if (IsHis) ShowDays(expiresAt);
+        if (isSold) price.WriteBy(() => store!.GetLocalizedPrice(record.product)); // Nothing is sold without one.
+        if (record.fromMineFloor > 0) how.Show("membership.from_mine", record.fromMineFloor, record.days);
+        else how.Show("membership.from_stage", record.fromStage, record.days);
+    }
+
+    /// <summary>Dates are compared, not hours: bought at any time of a day, 28 days are 28.</summary>
+    void ShowDays(long expiresAt)
+    {
+        if (expiresAt >= LongestDated) days.Show("membership.forever");
+        else days.Show("UI_DayLeft_Name", Math.Max(0, (Day(expiresAt * 1000) - Day(DailyResetPolicy.NowUtcMs)).Days));
+
+        static DateTime Day(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcDateTime.Date;
+    }
+
+    protected override void Created() => buy.Authored += () => IAPManager.InstanceOrNone?.Purchase(Record?.product);
+}

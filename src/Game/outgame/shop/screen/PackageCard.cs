@@ -1,0 +1,51 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>A package: what it holds is seen before its price, and a tag tells its worth.</summary>
+public sealed class PackageCard : Component
+{
+    public required Image back;
+    public required Text title, left, worth, price;
+    public required Box worthTag, rewards, soldOut;
+    public required Button buy;
+    public required Template reward;
+    /// <summary>By <see cref="PackagePage.Categories"/>.</summary>
+    public required Picture[] backs;
+
+    /// <summary>Beside the price there is room for so many.</summary>
+    public int mostRewards = 3;
+
+    readonly List<PackageRewardSlotView> _rewards = [];
+    string _product = "";
+
+    public void Show(PackageEntry package, int category)
+    {
+        _product = package.Id;
+        Object.Name = package.Id;
+        back.picture = backs[category];
+        title.WriteBy(() => TitleOf(package));
+        (worthTag.Object.IsOn, worth.Value) = (package.EfficiencyMultiplier > 0, $"X{package.EfficiencyMultiplier}");
+        bool isOpen = ShopManager.InstanceOrNone?.IsPackagePurchasable(package.Id) != false;
+        (buy.Object.IsOn, soldOut.Object.IsOn) = (isOpen, !isOpen);
+        price.WriteBy(() => IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-");
+        int count = Math.Min(package.Rewards.Count, mostRewards);
+        while (_rewards.Count < count) _rewards.Add(reward.Copy(rewards.Object).Get<PackageRewardSlotView>() ?? throw new InvalidOperationException($"{reward} has no PackageRewardSlotView."));
+        for (int i = 0; i < _rewards.Count; i++)
+        {
+            _rewards[i].Object.IsOn = i < count;
+            if (i < count) _rewards[i].Show(package.Rewards[i].Key, package.Rewards[i].Amount);
+        }
+    }
+
+    protected override void Created() => buy.Authored += () => IAPManager.InstanceOrNone?.Purchase(_product);
+
+    /// <summary>With how often it was bought.</summary>
+    static string TitleOf(PackageEntry package)
+    {
+        string name = package.Name.Length == 0 ? package.Id : Game.Of<Texts>().Get(package.Name);
+        PackagePurchaseAvailabilityState? state = null;
+        int limit = ShopManager.InstanceOrNone?.TryGetPackagePurchaseAvailability(package.Id, out state) == true ? state!.LimitCount : package.LimitCount; // It was found.
+        return limit < 1 ? name : Game.Of<Texts>().Format("shop.progress", name, Math.Clamp(state?.PurchasedCount ?? 0, 0, limit), limit);
+    }
+}

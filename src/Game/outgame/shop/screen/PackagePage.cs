@@ -1,0 +1,77 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>The supply of the day, tickets for gems, and packages that can be bought again each day, week or month.</summary>
+public sealed class PackagePage : Component
+{
+    /// <summary>Weeks and months end at that hour in Korea, whatever clock days follow.</summary>
+    const int FirstHour = 5;
+
+    public static readonly IReadOnlyList<string> Categories = ["daily", "weekly", "monthly"];
+
+    public required Box cards;
+    public required Template card;
+
+    readonly List<PackageCard> _cards = [];
+    /// <summary>Of each card, its place among the categories.</summary>
+    readonly List<int> _categories = [];
+    readonly long[] _shown = [-1, -1, -1];
+    ShopManager? _shop;
+
+    /// <summary>Until packages of that kind can be bought again.</summary>
+    public static long SecondsLeft(int category, long nowMs)
+    {
+        if (category == 0) return (DailyResetPolicy.NextResetAt(nowMs, FirstHour) - nowMs) / 1000;
+        DateTimeOffset now = DateTimeOffset.FromUnixTimeMilliseconds(nowMs).ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes)), day = new(now.Date, now.Offset);
+        DateTimeOffset reset = (category == 1 ? day.AddDays(-(((int)now.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day)).AddHours(FirstHour);
+        if (now >= reset) reset = category == 1 ? reset.AddDays(7) : reset.AddMonths(1);
+        return (long)(reset - now).TotalSeconds;
+    }
+
+    protected override void Enabled()
+    {
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnPackagePurchaseAvailabilityChanged += Show;
+        IAPManager.OnCatalogLoaded += Show;
+        IAPManager.OnStoreProductsFetched += Show;
+        Show();
+    }
+
+    protected override void Disabled()
+    {
+        if (_shop is { } shop) shop.OnPackagePurchaseAvailabilityChanged -= Show;
+        IAPManager.OnCatalogLoaded -= Show;
+        IAPManager.OnStoreProductsFetched -= Show;
+    }
+
+    protected override void Update()
+    {
+        if (_categories.Count == 0) return;
+        long now = DailyResetPolicy.NowUtcMs;
+        for (int category = 0; category < _shown.Length; category++)
+        {
+            long left = SecondsLeft(category, now);
+            if (left == _shown[category]) continue;
+            _shown[category] = left;
+            for (int i = 0; i < _categories.Count; i++)
+                if (_categories[i] == category) _cards[i].left.Show("shop.new_in", ShopClock.Days(left));
+        }
+    }
+
+    /// <summary>What the store doesn't sell isn't there.</summary>
+    void Show()
+    {
+        _categories.Clear();
+        Array.Fill(_shown, -1);
+        for (int category = 0; category < Categories.Count; category++)
+            foreach (PackageEntry package in IAPManager.InstanceOrNone?.GetPackagesByCategory(Categories[category]) ?? [])
+            {
+                if (IAPManager.InstanceOrNone?.IsProductAvailableForPurchase(package.Id) != true) continue;
+                if (_categories.Count == _cards.Count) _cards.Add(card.Copy(cards.Object).Get<PackageCard>() ?? throw new InvalidOperationException($"{card} has no PackageCard."));
+                _cards[_categories.Count].Object.IsOn = true;
+                _cards[_categories.Count].Show(package, category);
+                _categories.Add(category);
+            }
+        for (int i = _categories.Count; i < _cards.Count; i++) _cards[i].Object.IsOn = false;
+    }
+}

@@ -1,0 +1,30 @@
+using Engine;
+
+/// <summary>Leads to a page of the shop. The open one stands out of the bar.</summary>
+public sealed class ShopDoor : Component
+{
+    const float LockedAlpha = 0.45f;
+
+    public required Text label;
+    public required Box here, pin;
+    public required Group face;
+    public required TextStyle chosenStyle, otherStyle;
+
+    public bool HasNews { set => pin.Object.IsOn = value; }
+
+    /// <summary>What lies behind it comes later.</summary>
+    public bool IsLocked
+    {
+        set
+        {
+            Object.Get<Button>()!.isPressable = !value; // So its file says.
+            face.alpha = value ? LockedAlpha : 1;
+        }
+    }
+
+    public void Show(bool isOpen)
+    {
+        here.Object.IsOn = isOpen;
+        label.style = isOpen ? chosenStyle : otherStyle;
+    }
+}

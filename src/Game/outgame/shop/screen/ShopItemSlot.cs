@@ -1,0 +1,17 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Something that is sold for star gems. A tap asks how many.</summary>
+public sealed class ShopItemSlot : Component
+{
+    public required Button button;
+    public required Text title, price;
+    public ItemIDType itemType;
+
+    protected override void Created()
+    {
+        title.WriteBy(() => ExchangeGoods.NameOf(itemType));
+        button.Authored += () => GemPurchase.Ask(itemType);
+        if (UserCurrencyManager.Rules.shop.Find(good => good.item == itemType) is { } good) price.Show("shop.gem_price", good.gems);
+    }
+}

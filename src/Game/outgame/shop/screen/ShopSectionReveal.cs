@@ -1,0 +1,39 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The cards in it rise into their places, one after the other, when their page is turned to.</summary>
+public sealed class ShopSectionReveal : Component
+{
+    const float RiseSeconds = 0.22f, StepSeconds = 0.035f, LongestDelaySeconds = 0.14f, LeastAlpha = 0.6f, Rise = 36;
+
+    public void Play()
+    {
+        int shown = 0;
+        foreach (SceneObject card in Object.Children)
+        {
+            if (!card.IsOn || card.Get<Box>() is not { } box) continue;
+            Group group = card.Get<Group>() ?? card.Add(new Group());
+            Game.Tweens.Kill(box);
+            Move(0);
+            Game.Tweens.Run(box, RiseSeconds, Move).With(Ease.OutCubic).After(Math.Min(shown++ * StepSeconds, LongestDelaySeconds)).InRealTime();
+
+            void Move(float part)
+            {
+                group.alpha = float.Lerp(LeastAlpha, 1, part);
+                box.Shift = new Vector2(0, -Rise * (1 - part));
+            }
+        }
+    }
+
+    /// <summary>Whoever comes back finds them in their places.</summary>
+    protected override void Disabled()
+    {
+        foreach (SceneObject card in Object.Children)
+        {
+            if (card.Get<Box>() is not { } box) continue;
+            Game.Tweens.Kill(box);
+            box.Shift = Vector2.Zero;
+            card.Get<Group>()?.alpha = 1;
+        }
+    }
+}

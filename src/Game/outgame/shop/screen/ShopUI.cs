@@ -1,0 +1,141 @@
+using System.Numerics;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// Zeriz's shop in the camp: four pages, what one has above them, and their doors below. What lies on a page looks after itself; each
+/// page is made when it is first turned to.
+/// </summary>
+public sealed class ShopUI : PopupUI
+{
+    const float TurnSeconds = 0.2f;
+
+    public required Button shopTabButton, membershipTabButton, packageTabButton, currencyTabButton;
+    public required Box pages;
+    /// <summary>In the order of <see cref="ShopTab"/>.</summary>
+    public required Template[] pageTemplates;
+
+    readonly SceneObject?[] _made = new SceneObject?[4];
+    ShopTab? _openWithTab;
+    ShopManager? _shop;
+
+    public ShopTab CurrentTab { get; private set; }
+
+    public static bool IsMembershipShopTabUnlocked() => CampUnlocks.HighestCleared >= CampUnlocks.Stage3ContentUnlockStageIndex;
+
+    /// <summary>Asks how many of something to buy for star gems, over whatever screen is open.</summary>
+    /// <param name="preferredQuantity">As many as are missing.</param>
+    public static void OpenPurchaseConfirmPopup(ItemIDType itemType, int price, int preferredQuantity = 1) => GemPurchase.Ask(itemType, price, preferredQuantity);
+
+    public void OpenWithCurrencyTab() => OpenWith(ShopTab.Currency);
+
+    /// <summary>On the first page as long as there are no memberships yet.</summary>
+    public void OpenWithMembershipTab() => OpenWith(ShopTab.Membership);
+
+    /// <summary>A lesson shows other things.</summary>
+    public void RefreshTutorialVisibility() => Find<SummonPage>()?.RefreshSections();
+
+    public void ResetSummonScrollToTop() => Find<SummonPage>()?.sections.MoveTo(Vector2.Zero);
+
+    /// <summary>For the lesson about heroes, which pays by itself.</summary>
+    /// <returns>Whether something was drawn and shown.</returns>
+    public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync()
+    {
+        if (GachaManager.InstanceOrNone is not { } summons || await summons.RequestHeroPickUpTutorialFragmentRewardAsync() is not { Count: > 0 } drawn) return false;
+        Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: false);
+        return true;
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        foreach (ShopTab tab in Enum.GetValues<ShopTab>()) ButtonOf(tab).Authored += () => SetActiveTab(tab);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if ((_shop = ShopManager.InstanceOrNone) is not { } shop) return;
+        shop.Gems.Changed += RefreshPins;
+        shop.Box.Changed += RefreshPins;
+        shop.Tickets.Changed += RefreshPins;
+        RefreshPins();
+    }
+
+    protected override void Disabled()
+    {
+        if (_shop is { } shop)
+        {
+            shop.Gems.Changed -= RefreshPins;
+            shop.Box.Changed -= RefreshPins;
+            shop.Tickets.Changed -= RefreshPins;
+        }
+        // It was about something on a page.
+        if (PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is { IsDirectPurchase: true } question) question.Close();
+        base.Disabled();
+    }
+
+    protected override void OnOpen()
+    {
+        (ShopTab tab, _openWithTab) = (_openWithTab ?? ShopTab.Summon, null);
+        DoorOf(ShopTab.Membership).IsLocked = !IsMembershipShopTabUnlocked();
+        SetActiveTab(tab);
+        ResetSummonScrollToTop();
+        if (ShopManager.InstanceOrNone is not { } shop) return;
+        shop.Gems.Read().Watch("asking for the gems of the day");
+        shop.Box.Read().Watch("asking for the free box");
+        shop.Tickets.ReadOnce().Watch("asking for the tickets of the day");
+        if (!shop.DimensionSummonFetched) shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
+    }
+
+    Button ButtonOf(ShopTab tab) => tab switch { ShopTab.Membership => membershipTabButton, ShopTab.Package => packageTabButton, ShopTab.Currency => currencyTabButton, _ => shopTabButton };
+    ShopDoor DoorOf(ShopTab tab) => ButtonOf(tab).Object.Get<ShopDoor>()!; // So its file says.
+
+    void OpenWith(ShopTab tab)
+    {
+        if (IsOpen)
+        {
+            SetActiveTab(tab);
+            return;
+        }
+        _openWithTab = tab;
+        Open();
+    }
+
+    void SetActiveTab(ShopTab target)
+    {
+        if (target == ShopTab.Membership && !IsMembershipShopTabUnlocked()) target = ShopTab.Summon;
+        bool isTurned = IsOpen && target != CurrentTab;
+        CurrentTab = target;
+        SceneObject page = _made[(int)target] ??= pageTemplates[(int)target].Copy(pages.Object);
+        for (ShopTab tab = ShopTab.Summon; tab <= ShopTab.Currency; tab++)
+        {
+            _made[(int)tab]?.IsOn = tab == target;
+            DoorOf(tab).Show(tab == target);
+        }
+        if (isTurned) Turn(page);
+    }
+
+    /// <summary>Goods and words change, and the cards rise one after the other.</summary>
+    static void Turn(SceneObject page)
+    {
+        if (page.Get<Group>() is not { } group) return;
+        page.Game.Tweens.Kill(group);
+        page.Game.Tweens.Run(group, TurnSeconds, part => group.alpha = part).InRealTime();
+        page.GetInChildren<ShopSectionReveal>()?.Play();
+    }
+
+    T? Find<T>() where T : Component
+    {
+        foreach (SceneObject? page in _made)
+            if (page?.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    void RefreshPins()
+    {
+        DoorOf(ShopTab.Summon).HasNews = ShopNews.HasBox;
+        DoorOf(ShopTab.Membership).HasNews = ShopNews.HasGems && IsMembershipShopTabUnlocked();
+        DoorOf(ShopTab.Package).HasNews = ShopNews.HasSupply;
+    }
+}

@@ -1,0 +1,46 @@
+using Engine;
+
+/// <summary>How many draws of equipment there were towards something that is sure to come.</summary>
+public sealed class SummonGauge : Component
+{
+    public required Image filling;
+    public required Text number;
+
+    /// <summary>Towards a piece of the week; otherwise towards one of the best.</summary>
+    public bool isWeekly;
+
+    GachaManager? _summons;
+    ShopManager? _shop;
+
+    protected override void Enabled()
+    {
+        if ((_summons = GachaManager.InstanceOrNone) is { } summons)
+        {
+            summons.OnEquipmentGachaPityChanged += Show;
+            summons.OnEquipmentGachaPickupEventChanged += Show;
+        }
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnFreeGachaStatusChanged += Show;
+        Show();
+    }
+
+    protected override void Disabled()
+    {
+        if (_shop is { } shop) shop.OnFreeGachaStatusChanged -= Show;
+        if (_summons is not { } summons) return;
+        summons.OnEquipmentGachaPityChanged -= Show;
+        summons.OnEquipmentGachaPickupEventChanged -= Show;
+    }
+
+    /// <summary>They stand in the save.</summary>
+    void Show(int count, int target) => Show();
+
+    void Show()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts }) return;
+        int target = Math.Max(1, isWeekly ? counts.equipmentPickupEventTarget : counts.equipmentGachaPityTarget);
+        // Draws beyond the week's piece count towards the next one.
+        int count = isWeekly ? Math.Max(0, counts.equipmentPickupEventCount) : Math.Clamp(counts.equipmentGachaPityCount, 0, target);
+        filling.filled = Math.Min(count, target) / (float)target;
+        number.Value = $"{count}/{target}";
+    }
+}

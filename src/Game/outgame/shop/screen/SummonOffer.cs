@@ -1,0 +1,93 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Backend;
+
+/// <summary>One draw or ten, paid with crystal stones. Who has too few is asked how many to buy.</summary>
+public sealed class SummonOffer : Component
+{
+    const string Ten = "shop.summon10", One = "shop.summon1";
+
+    public required PayButton single, ten;
+    public required Text singleLabel, tenLabel;
+    public required Button odds;
+
+    /// <summary>Fragments of heroes; otherwise equipment.</summary>
+    public bool isForHeroes;
+
+    ItemManager? _bag;
+
+    static int Price => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).price;
+
+    protected override void Created()
+    {
+        single.WhenPressed(() => Draw(1));
+        ten.WhenPressed(() => Draw(10));
+        odds.Authored += static () => ServerPages.Open(ServerPages.Odds);
+    }
+
+    protected override void Enabled()
+    {
+        if ((_bag = ItemManager.InstanceOrNone) is { } bag) bag.OnItemCountChanged += Show;
+        Show();
+    }
+
+    protected override void Disabled()
+    {
+        if (_bag is { } bag) bag.OnItemCountChanged -= Show;
+    }
+
+    void Show(ItemIDType item, int count)
+    {
+        if (item == ItemIDType.CrystalStone) Show();
+    }
+
+    void Show()
+    {
+        Label(singleLabel, One, 1);
+        Label(tenLabel, Ten, 10);
+    }
+
+    static void Label(Text label, string words, int count)
+    {
+        int price = Price * count;
+        string number = AnimatedCurrencyDisplay.FormatNumber(price);
+        label.Show(words, ItemManager.CountOwned(ItemIDType.CrystalStone) >= price ? number : $"<style=dear>{number}</style>");
+    }
+
+    async Task Draw(int count)
+    {
+        RtOp? wish = RetentionTelemetry.BeginAction(RtAction.Summon, $"{(isForHeroes ? "hero" : "equip")}_{count}");
+        if (isForHeroes && !SummonPage.IsHeroSummonShopUnlocked())
+        {
+            RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
+            return;
+        }
+        if (GachaManager.InstanceOrNone is not { } summons || _bag is null)
+        {
+            RetentionTelemetry.ReportLocalBlocked(wish, RtReason.NotReady);
+            return;
+        }
+        int price = Price * count, have = ItemManager.CountOwned(ItemIDType.CrystalStone);
+        if (have < price)
+        {
+            RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Insufficient, nameof(ItemIDType.CrystalStone), price, have);
+            GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
+            return;
+        }
+        bool isDrawn;
+        if (isForHeroes)
+        {
+            List<GachaManager.GachaResult>? drawn = await summons.RequestFragmentGacha(count);
+            isDrawn = drawn is { Count: > 0 };
+            Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: true);
+        }
+        else
+        {
+            List<EquipmentItem>? drawn = await summons.RequestAllGacha(count);
+            isDrawn = drawn is { Count: > 0 };
+            Popups.Get<EquipGachaResultPopup>().ShowResults(drawn);
+        }
+        RetentionTelemetry.ReportAction(wish, isDrawn ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isDrawn ? "ok" : "fail", isDrawn ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
+        if (IsAlive) Show();
+    }
+}

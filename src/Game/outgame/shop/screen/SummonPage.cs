@@ -1,0 +1,65 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The first page: a free box on the counter, and draws below it.</summary>
+public sealed class SummonPage : Component
+{
+    public required ScrollView sections;
+
+    /// <summary>Sections that are added one after the other, so that nobody waits for the page.</summary>
+    public required Template[] below;
+    public required Template banner;
+
+    /// <summary>All that is there before the first lesson in the camp.</summary>
+    public required Box[] tutorialVisible;
+
+    readonly List<BannerOffer> _banners = [];
+    ShopManager? _shop;
+    int _added;
+
+    /// <summary>After the lesson about them, or in the middle of it.</summary>
+    public static bool IsHeroSummonShopUnlocked() => SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false } || TutorialManager.InstanceOrNone is { IsTutorialActive: true };
+
+    public void RefreshSections()
+    {
+        bool isTaught = SaveLoadDataManager.InstanceOrNone is not { IsCampWakeUpTutorialDone: false };
+        foreach (SceneObject section in sections.content.Object.Children)
+            section.IsOn = section.GetInChildren<SummonOffer>(alsoInactive: true) is { isForHeroes: true } ? IsHeroSummonShopUnlocked() : isTaught || tutorialVisible.Any(box => box.Object == section);
+        if (_added == below.Length) ShowBanners(isTaught && SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false });
+    }
+
+    protected override void Enabled()
+    {
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnDimensionSummonConfigChanged += RefreshSections;
+        RefreshSections();
+        if (_added < below.Length) Run(Co_AddRest());
+    }
+
+    protected override void Disabled()
+    {
+        if (_shop is { } shop) shop.OnDimensionSummonConfigChanged -= RefreshSections;
+    }
+
+    IEnumerator Co_AddRest()
+    {
+        while (_added < below.Length)
+        {
+            yield return Wait.Shown;
+            below[_added++].Copy(sections.content.Object);
+            RefreshSections();
+        }
+    }
+
+    void ShowBanners(bool areOpen)
+    {
+        int shown = 0;
+        foreach (DimensionBannerData offered in areOpen ? _shop?.DimensionBanners ?? [] : [])
+        {
+            if (!offered.Enabled || offered.IsExpired()) continue;
+            if (shown == _banners.Count) _banners.Add(banner.Copy(sections.content.Object).Get<BannerOffer>() ?? throw new InvalidOperationException($"{banner} has no BannerOffer."));
+            _banners[shown].Object.IsOn = true;
+            _banners[shown++].Show(offered);
+        }
+        for (int i = shown; i < _banners.Count; i++) _banners[i].Object.IsOn = false;
+    }
+}

@@ -1,0 +1,73 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>After many draws the player chooses a piece of the week. Here are those that there are, how far he is, and how long they stay.</summary>
+public sealed class WeeklyPieceOffer : Component
+{
+    const int RestSeconds = 60, HoursOfDay = 24;
+
+    public required EquipmentSlotUI[] pieces;
+    public required Button choose;
+    public required Text remainTime;
+
+    GachaManager? _summons;
+    ShopManager? _shop;
+    IReadOnlyList<int>? _shown;
+    double _nextLook;
+
+    public static ChoiceWeeks Weeks => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).choice;
+
+    /// <summary>Hours are rounded up: of one day nothing is missing while a minute of it is left.</summary>
+    public static (int Days, int Hours) Left(long ms)
+    {
+        int hours = (int)Math.Ceiling(Math.Max(0, ms) / 3_600_000.0);
+        return (hours / HoursOfDay, hours % HoursOfDay);
+    }
+
+    /// <summary>Pieces that nobody owns yet.</summary>
+    public static void Fill(IReadOnlyList<EquipmentSlotUI> slots, IReadOnlyList<int> items)
+    {
+        for (int i = 0; i < slots.Count; i++)
+        {
+            EquipmentItem? item = i < items.Count ? DataManager.Instance?.ItemDB?.GetItemByID(items[i]) as EquipmentItem : null;
+            slots[i].SetShowActionsOnInfoPopup(false);
+            if (item is null) slots[i].SetEmpty();
+            else slots[i].SetupPreview(new(item), isMergeContext: false);
+        }
+    }
+
+    protected override void Created() => choose.Authored += static () => Popups.Get<WeeklyPiecePopup>().Open();
+
+    protected override void Enabled()
+    {
+        if ((_summons = GachaManager.InstanceOrNone) is { } summons) summons.OnEquipmentGachaPickupEventChanged += Show;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnFreeGachaStatusChanged += Show;
+        _nextLook = 0;
+        Show();
+    }
+
+    protected override void Disabled()
+    {
+        if (_summons is { } summons) summons.OnEquipmentGachaPickupEventChanged -= Show;
+        if (_shop is { } shop) shop.OnFreeGachaStatusChanged -= Show;
+    }
+
+    protected override void Update()
+    {
+        if (!Clock.IsRealOver(_nextLook)) return;
+        _nextLook = Clock.RealTime + RestSeconds;
+        ChoiceWeeks rules = Weeks;
+        long now = DailyResetPolicy.NowUtcMs;
+        if (rules.At(now) is var set && set != _shown) Fill(pieces, _shown = set);
+        (int days, int hours) = Left(rules.EndOf(now) - now);
+        remainTime.Show("UI_TimeLeftDaysHours_Info", days, hours);
+    }
+
+    void Show(int count, int target) => Show();
+
+    void Show()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts }) return;
+        choose.Object.IsOn = counts.equipmentPickupEventCount >= Math.Max(1, counts.equipmentPickupEventTarget);
+    }
+}

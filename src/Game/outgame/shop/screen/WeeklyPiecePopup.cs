@@ -1,0 +1,62 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Which of the week's pieces he takes.</summary>
+public sealed class WeeklyPiecePopup : PopupUI
+{
+    const float MessageSeconds = 2.5f;
+    const string NotOfThisWeek = "ERR_ITEM_NOT_IN_ACTIVE_POOL";
+
+    public required EquipmentSlotUI[] pieces;
+    public required Button[] choices;
+    public required Box[] ticks;
+    public required PayButton take;
+
+    IReadOnlyList<int> _items = [];
+    int? _chosen;
+
+    protected override void Created()
+    {
+        base.Created();
+        for (int i = 0; i < choices.Length; i++)
+        {
+            int place = i;
+            choices[i].Authored += () =>
+            {
+                if (!take.IsWaiting) Choose(_chosen == place || place >= _items.Count ? null : place);
+            };
+        }
+        take.WhenPressed(Take);
+    }
+
+    protected override void OnOpen()
+    {
+        WeeklyPieceOffer.Fill(pieces, _items = WeeklyPieceOffer.Weeks.At(DailyResetPolicy.NowUtcMs));
+        Choose(null);
+    }
+
+    void Choose(int? place)
+    {
+        _chosen = place;
+        for (int i = 0; i < ticks.Length; i++) ticks[i].Object.IsOn = i == place;
+        take.Object.Get<Button>()!.isPressable = place is not null; // A PayButton is on one.
+    }
+
+    async Task Take()
+    {
+        if (_chosen is not { } place || GachaManager.InstanceOrNone is not { } summons) return;
+        int item = _items[place];
+        GachaManager.ClaimEquipmentPickupEventResultDto answer = await summons.ClaimEquipmentPickupEventAsync(item);
+        if (answer.Success)
+        {
+            if (IsAlive) Close();
+            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)answer.GrantedItemId, 1)]);
+            return;
+        }
+        Log.Warning($"[summons] the piece {item} of the week wasn't given: {answer.Error}");
+        if (!IsAlive) return;
+        if (answer.EquipmentPickupEventTarget > 0) SaveLoadDataManager.InstanceOrNone?.ApplyEquipmentGachaPickupEventServerCache(answer.EquipmentPickupEventCount, answer.EquipmentPickupEventTarget, save: false);
+        OnOpen();
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(answer.Error == NotOfThisWeek ? "UI_EquipmentPickup_RotationUpdated_Info" : "UI_EquipmentPickup_ClaimFailed_Info", MessageSeconds);
+    }
+}

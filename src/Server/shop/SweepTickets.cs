@@ -1,0 +1,60 @@
+namespace Server;
+
+/// <summary>Acceleration tickets: one lies in each day's supply, and a few more are sold for star gems.</summary>
+sealed class SweepTickets
+{
+    const string Already = "ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", NoMore = "ERR_SWEEP_TICKET_DAILY_LIMIT", TooExpensive = "ERR_NOT_ENOUGH_STARGEM", WrongNumber = "ERR_INVALID_QUANTITY", Reason = "sweep_ticket";
+    /// <summary>In Korea, when the shop opens.</summary>
+    const int FirstHour = 5;
+
+    /// <summary>On which the supply was taken last, and on which tickets were bought.</summary>
+    public string supplyDay = "", boughtDay = "";
+    public int bought;
+
+    [Function("gameSweepTicketGetDailyEconomyStatus")]
+    static SweepTicketDailyEconomyStatusResponse Get(Account account) => new()
+    {
+        ok = true, packageDailyCanClaim = account.Get<SweepTickets>().supplyDay != Today(account), dailyTicketPurchaseCount = Bought(account), dailyTicketPurchaseRemaining = Left(account),
+        dailyTicketPriceStarGem = account.Economy.accelerationTicketPrice, nextResetUtcMs = Tomorrow(account),
+    };
+
+    [Function("gameSweepTicketClaimPackageDailySupply", Again = nameof(TellAgain))]
+    static SweepTicketEconomyMutationResponse TakeSupply(Account account, SweepTicketIdempotentRequest asked)
+    {
+        SweepTickets own = account.Get<SweepTickets>();
+        if (own.supplyDay == Today(account)) return Refuse(account, Already);
+        own.supplyDay = Today(account);
+        (int gems, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
+        Rewards.Give(account, new() { item = ItemIDType.StarGem, count = gems });
+        Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets });
+        return TellAgain(account, new() { ok = true, starGemAmount = gems, accelerationTicketAmount = tickets });
+    }
+
+    [Function("gameSweepTicketPurchaseDaily", Again = nameof(TellAgain))]
+    static SweepTicketEconomyMutationResponse Buy(Account account, SweepTicketPurchaseRequest asked)
+    {
+        if (asked.quantity < 1) return Refuse(account, WrongNumber);
+        if (asked.quantity > Left(account)) return Refuse(account, NoMore);
+        if (!Purse.TryChange(account, Purse.StarGem, -account.Economy.accelerationTicketPrice * asked.quantity, Reason)) return Refuse(account, TooExpensive);
+        SweepTickets own = account.Get<SweepTickets>();
+        (own.boughtDay, own.bought) = (Today(account), Bought(account) + asked.quantity);
+        Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = asked.quantity });
+        return TellAgain(account, new() { ok = true, accelerationTicketAmount = asked.quantity });
+    }
+
+    static SweepTicketEconomyMutationResponse Refuse(Account account, string error) => TellAgain(account, new() { error = error });
+
+    /// <summary>What there is and what is left, as it is now.</summary>
+    static SweepTicketEconomyMutationResponse TellAgain(Account account, SweepTicketEconomyMutationResponse answer)
+    {
+        answer.newStarGemBalance = Purse.Of(account)[Purse.StarGem];
+        answer.newAccelerationTicketBalance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket));
+        (answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs) = (account.Get<SweepTickets>().supplyDay != Today(account), Left(account), Tomorrow(account));
+        return answer;
+    }
+
+    static int Bought(Account account) => account.Get<SweepTickets>() is var own && own.boughtDay == Today(account) ? own.bought : 0;
+    static int Left(Account account) => Math.Max(0, account.Economy.accelerationTicketsADay - Bought(account));
+    static string Today(Account account) => GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, FirstHour, 0);
+    static long Tomorrow(Account account) => GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, FirstHour, 0);
+}

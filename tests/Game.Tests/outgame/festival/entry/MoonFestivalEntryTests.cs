@@ -1,0 +1,94 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+public sealed class MoonFestivalEntryTests
+{
+    /// <summary>What the server tells, and whether the window is in the list.</summary>
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("none", false)]
+    [InlineData("two", false)]
+    [InlineData("other coin", false)]
+    [InlineData("without songs", false)]
+    [InlineData("over", false)]
+    [InlineData("ends soon", false)]
+    [InlineData("no line", false)]
+    [InlineData("another account", false)]
+    public void The_window_is_there_while_the_festival_is(string told, bool isThere)
+    {
+        using var night = new FestivalNight();
+        Assert.True(night.Festival.slot.Object.IsOn);
+        GenericEventStatus festival = FestivalNight.Event();
+        night.Server.Events.serverNowUtcMs = night.Driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds() + 60_000;
+        night.Server.Events.events = told switch { "none" => [], "two" => [festival, FestivalNight.Event()], _ => [festival] };
+        if (told == "other coin") festival.currencyItemId = "2050";
+        if (told == "without songs") festival.minigameEnabled = false;
+        if (told == "over") festival.active = false;
+        if (told == "ends soon") festival.endsAtUtcMs = night.Server.Events.serverNowUtcMs + 3000;
+        if (told == "no line") night.Server.Events = null!;
+        night.OpenEntry();
+        night.Festival.Refresh();
+        night.Driver.Run(2);
+        if (told == "another account") AccountScopedCacheCoordinator.ClearAll();
+        night.Driver.Run(3);
+        Assert.Equal((isThere, isThere), (night.Festival.slot.Object.IsOn, night.Entry.IsOpen));
+    }
+
+    [Fact]
+    public void Songs_and_difficulties_go_round_and_say_what_they_pay()
+    {
+        using var night = new FestivalNight(clearedStage: 4);
+        Assert.True(MoonCollectLocalRecords.Load("gate", 5) is { hasRecord: false });
+        night.OpenEntry();
+        night.Server.Events.events[0].minigameRemaining = 450;
+        Assert.Equal("Dungeon Easy 400 0 Play True", Told(night));
+        night.Driver.Click(night.Entry.difficulty.less);
+        Assert.Equal("Dungeon Chaos 450 0 Play True", Told(night));
+        night.Driver.Click(night.Entry.song.more);
+        Assert.Equal("Harbor Chaos 450 0 Play True", Told(night));
+        night.Driver.Click(night.Entry.song.more);
+        Assert.Equal("Gate Chaos 450 0 Chapter 1\nOpens once stage 10 is cleared False", Told(night));
+        night.Driver.Click(night.Entry.song.more);
+        night.Driver.Click(night.Entry.difficulty.more);
+        Assert.Equal("Dungeon Easy 400 0 Play True", Told(night));
+    }
+
+    [Fact]
+    public void Before_the_first_stage_it_says_what_opens_it()
+    {
+        using var night = new FestivalNight(clearedStage: -1);
+        night.OpenEntry();
+        Assert.Equal((false, true, "Clear stage 1"), (night.Entry.IsOpen, night.Festival.state.Object.IsOn, night.Festival.state.levelText.Value));
+        Assert.Throws<ArgumentOutOfRangeException>(() => MoonFestivalRules.CompletionReward(0, true));
+        Assert.Equal((500, 300), (MoonFestivalRules.CompletionReward(3, true), MoonFestivalRules.CompletionReward(3, false)));
+    }
+
+    /// <summary>The song is heard where its best part begins, and the camp's music comes back.</summary>
+    [Fact]
+    public void A_song_can_be_heard_before_it_is_chosen_and_a_lost_cover_leads_back()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        SoundSource preview = SoundManager.Instance!.LocalPreviewBgmSourceA!; // The game has one.
+        night.OpenEntry();
+        Assert.True(preview.Clip is not null && SoundManager.Instance.BgmDirector!.IsHushed);
+        night.Driver.Click(night.Entry.enterButton);
+        night.Driver.Run(0.3f);
+        night.Covers.StopRoutines();
+        night.Driver.Run(13);
+        Assert.Equal((true, "That didn't work. Please try again in a moment.", false), (night.Entry.IsOpen, night.Entry.enterText.Value, MoonFestivalPlayController.IsRunning));
+        night.Covers.Uncover(TransitionType.Scroll);
+        night.Driver.Run(1.5f);
+        night.Driver.Press(Key.Escape);
+        night.Driver.Run(1);
+        Assert.Equal(before, night.Borrowed);
+    }
+
+    static string Told(FestivalNight night)
+    {
+        night.Driver.Run(1.1f);
+        MoonFestivalEnterPopupUI entry = night.Entry;
+        return $"{entry.song.value.Value} {entry.difficulty.value.Value} {entry.rewardText.Value} {entry.highScoreText.Value} {entry.enterText.Value} {entry.enterButton.isPressable}";
+    }
+}

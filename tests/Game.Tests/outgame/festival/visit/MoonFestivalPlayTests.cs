@@ -1,0 +1,186 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+/// <summary>A visit to the festival, and all the ways in which it can end.</summary>
+public sealed class MoonFestivalPlayTests
+{
+    [Fact]
+    public void From_the_list_through_a_song_to_the_result_and_home()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        night.EnterSong();
+        night.PlayToEnd();
+        night.Driver.StepUntil(night.Covers.IsResultPanelVisible, 5);
+        night.Driver.Run(5);
+        Assert.Equal(("begin completed", "x400"), (string.Join(' ', night.Server.Asked), night.Covers.resultPanel!.moonEventRewardSlots[0].amountText!.Value)); // The canvas has one.
+        GenericEventRequest end = night.Server.Requests[^1];
+        Assert.Equal((5700, 72), (end.score, end.moonFestivalResult!.elapsed));
+        Assert.Equal((5700, true), (MoonCollectLocalRecords.Load("prison", 1).bestScore, MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved));
+        night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton!);
+        night.Driver.Run(4);
+        Assert.Equal((before, false), (night.Borrowed, MoonFestivalPlayController.IsRunning));
+    }
+
+    [Theory]
+    [InlineData("options", "begin camp_return")]
+    [InlineData("options while measuring", "")]
+    [InlineData("refused begin", "begin")]
+    [InlineData("refused settlement", "begin defeated defeated")]
+    [InlineData("torn sound", "begin camp_return")]
+    [InlineData("torn sound in the options", "begin defeated")]
+    [InlineData("lost cover", "begin defeated")]
+    [InlineData("another account", "begin")]
+    [InlineData("another account at the end", "begin defeated")]
+    [InlineData("torn away", "begin")]
+    public void Whichever_way_it_ends_all_is_as_it_was(string way, string asked)
+    {
+        using var night = new FestivalNight();
+        GameDriver driver = night.Driver;
+        string before = night.Borrowed;
+        if (way == "refused begin") night.Server.Answer(FestivalServer.Refusal("FAILED_PRECONDITION"));
+        if (way == "refused settlement") night.Server.Answer(null, FestivalServer.Refusal("INTERNAL", 500));
+        if (way == "options while measuring") night.Enter();
+        else if (way == "refused begin")
+        {
+            night.Enter();
+            driver.Click(night.Screen.skip);
+            driver.Run(0.5f);
+            Assert.True(night.Screen.retry.Object.IsOn && night.Screen.notice.Object.IsOn);
+        }
+        else night.EnterSong();
+        switch (way)
+        {
+            case "refused settlement" or "lost cover" or "another account at the end":
+                if (way == "another account at the end") night.Server.Meanwhile = () => BeSomebodyElse(driver);
+                driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
+                driver.Run(0.5f);
+                if (way == "refused settlement") driver.Click(night.Screen.retry);
+                if (way == "lost cover")
+                {
+                    night.Covers.StopRoutines();
+                    driver.Run(13);
+                    night.Covers.Uncover(TransitionType.Circle);
+                    driver.Run(1.5f);
+                    driver.Click(night.Screen.retry);
+                }
+                break;
+            case "torn sound" or "torn sound in the options":
+                if (way == "torn sound in the options") Leave(night, isSure: false);
+                driver.Run(2);
+                night.Speaker.Skip(0.5);
+                if (way == "torn sound in the options")
+                {
+                    driver.Run(2);
+                    Assert.Equal(["begin"], night.Server.Asked);
+                    driver.Press(Key.Escape);
+                }
+                break;
+            case "another account":
+                BeSomebodyElse(driver);
+                break;
+            case "torn away":
+                driver.Find<MoonFestivalPlayController>().Object.Destroy();
+                break;
+            default:
+                Leave(night, isSure: true);
+                break;
+        }
+        if (way is "refused settlement" or "lost cover" or "torn sound" or "torn sound in the options")
+        {
+            driver.StepUntil(() => night.Covers.resultPanel!.moonEventConfirmButton is { IsInReach: true }, 40); // The canvas has one.
+            driver.Click(night.Covers.resultPanel!.moonEventConfirmButton!);
+        }
+        driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 30);
+        driver.Run(4);
+        Assert.Equal((before, asked), (night.Borrowed, string.Join(' ', night.Server.Asked)));
+    }
+
+    [Fact]
+    public void Another_scene_ends_it_too()
+    {
+        using var night = new FestivalNight();
+        GameDriver driver = night.Driver;
+        night.EnterSong();
+        driver.Game.Scenes.Load("ground");
+        driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 10);
+        driver.Run(1);
+        Assert.Equal((1, false, false), (driver.Game.Clock.Scale, SoundManager.Instance!.BgmDirector!.IsHushed, driver.Game.Tree.Root.FindBelow(MoonCollectSession.RootName, alsoInactive: true) is not null)); // The game has both.
+        Assert.True(new MoonFestivalRunClient().HasPending);
+    }
+
+    [Fact]
+    public void Who_looks_elsewhere_finds_the_song_waiting_and_is_counted_in()
+    {
+        using var night = new FestivalNight();
+        GameDriver driver = night.Driver;
+        night.EnterSong();
+        driver.Run(3);
+        double at = night.Session.PlayTime;
+        driver.Game.Application.SetFocus(false);
+        driver.Run(5);
+        driver.Game.Application.SetFocus(true);
+        driver.Run(1.5f);
+        Assert.Equal((true, "2"), (night.Screen.countdown.Object.IsOn, night.Screen.countdown.Value));
+        // Gone again: the next return begins with 3.
+        driver.Game.Application.SetFocus(false);
+        driver.Run(1);
+        Assert.False(night.Screen.countdown.Object.IsOn);
+        driver.Game.Application.SetFocus(true);
+        driver.Run(0.5f);
+        Assert.Equal(("3", true), (night.Screen.countdown.Value, night.Session.PlayPaused));
+        Assert.Equal(at, night.Session.PlayTime, 0.001);
+        driver.Run(3);
+        Assert.False(night.Session.PlayPaused);
+        // With the options open it only waits for them.
+        driver.Press(Key.Escape);
+        driver.Run(0.5f);
+        driver.Game.Application.SetFocus(false);
+        driver.Game.Application.SetFocus(true);
+        driver.Run(5);
+        Assert.True(night.Session.PlayPaused && Popups.Get<SettingsPopupUI>().IsOpen);
+        driver.Press(Key.Escape);
+        driver.Run(4);
+        Assert.False(night.Session.PlayPaused);
+    }
+
+    /// <summary>During the measurement, and before the song, only what counts can be pressed.</summary>
+    [Fact]
+    public void A_new_offset_starts_the_song_at_once_and_without_one_the_player_chooses()
+    {
+        using var night = new FestivalNight();
+        GameDriver driver = night.Driver;
+        night.Enter();
+        Assert.Equal([false, false, false, true], [.. night.Screen.faces.Object.Children.Select(static face => face.IsOn)]);
+        driver.Run(23);
+        Assert.True(night.Screen.retry.Object.IsOn && night.Screen.skip.Object.IsOn);
+        driver.Click(night.Screen.retry);
+        driver.Run(0.1f);
+        MoonCollectRhythmRun run = night.Session.PlayRun!; // It is measured by one.
+        foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(run))
+        {
+            while (night.Session.PlayTime < press.time) driver.Step();
+            driver.Press(Key.A);
+        }
+        driver.StepUntil(() => !night.Session.IsCalibration, 4);
+        driver.StepUntil(() => night.Session.PlayRun is { Finished: false }, 1);
+        Assert.Equal(["begin"], night.Server.Asked);
+    }
+
+    static void Leave(FestivalNight night, bool isSure)
+    {
+        night.Driver.Click(night.Screen.options);
+        night.Driver.Run(1);
+        if (!isSure) return;
+        night.Driver.Click(Popups.Get<SettingsPopupUI>().giveupButton);
+        night.Driver.Run(1);
+        night.Driver.Click(Popups.Get<GiveUpPopup>().confirmButton!); // Each question has one.
+    }
+
+    static void BeSomebodyElse(GameDriver driver)
+    {
+        driver.SignIn("you");
+        AccountScopedCacheCoordinator.ClearAll();
+    }
+}

@@ -1,0 +1,252 @@
+using System.Reflection;
+using Engine;
+using OutGame.Backend;
+using OutGame.IAP;
+using Server;
+using Xunit;
+
+/// <summary>Zeriz's shop, for somebody who has 300 star gems, 10 crystals and ten cleared stages. It is noon in Korea.</summary>
+public sealed class ShopScreenTests : IDisposable
+{
+    static readonly DateTimeOffset _noon = new(2026, 7, 20, 3, 0, 0, TimeSpan.Zero);
+
+    readonly WallClock _clock = new(_noon);
+    GameDriver _driver;
+
+    public ShopScreenTests() => _driver = Start(StoreMode.Closed);
+
+    ShopManager Shop => _driver.Find<ShopManager>();
+    ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance!; // Every scene of tests has one.
+    static string? Message => Hub.systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
+    static RewardPopup Rewards => Popups.Get<RewardPopup>();
+    static ExchangeConfirmPopupUI Question => Popups.Get<ExchangeConfirmPopupUI>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void It_opens_on_its_first_page_and_without_a_store_nothing_has_a_price_in_money()
+    {
+        ShopUI shop = Open();
+        Assert.Equal((ShopTab.Summon, "300", "10"), (shop.CurrentTab, Page<ShopPurse>().starGems.Value, Page<ShopPurse>().crystalStones.Value));
+        Assert.False(Page<ShopPurse>().addStarGem.Object.IsOn);
+        Turn(shop.currencyTabButton);
+        Assert.All(Page<CurrencyPage>().packs, static pack => Assert.False(pack.Object.IsOn));
+        Turn(shop.packageTabButton);
+        Assert.Empty(Page<PackagePage>().cards.Object.Children);
+        Turn(shop.membershipTabButton);
+        MembershipPage members = Page<MembershipPage>();
+        Assert.Equal((false, true, false, true), (members.fullness.buy.Object.IsOn, members.fullness.how.Object.IsOn, members.adRemoval.buy.Object.IsOn, members.adRemoval.active.Object.IsOn));
+        Assert.Equal(3, members.adRemoval.Object.Place);
+        shop.Close();
+        _driver.Run(1);
+        Assert.Equal(ShopTab.Summon, Open().CurrentTab);
+        // Who lacks star gems is told so, as there are none to buy.
+        Hub.OpenShopWithCurrencyTab();
+        Assert.Equal((ShopTab.Summon, "You don't have enough star gems."), (shop.CurrentTab, Message));
+    }
+
+    [Fact]
+    public void Memberships_come_with_the_third_stage()
+    {
+        Owned.highestNormalStageCleared = 1;
+        Hub.OpenShopWithMembershipTab();
+        _driver.Run(1);
+        ShopUI shop = Popups.Get<ShopUI>();
+        Assert.Equal((ShopTab.Summon, false), (shop.CurrentTab, shop.membershipTabButton.isPressable));
+        shop.Close();
+        _driver.Run(1);
+        Owned.highestNormalStageCleared = 2;
+        Hub.OpenShopWithMembershipTab();
+        _driver.Run(1);
+        Assert.Equal(ShopTab.Membership, shop.CurrentTab);
+    }
+
+    [Fact]
+    public void With_a_store_packs_packages_and_memberships_have_prices()
+    {
+        _driver.Dispose();
+        _driver = Start(StoreMode.Trial);
+        Hub.OpenShopWithCurrencyTab();
+        _driver.Run(1);
+        ShopUI shop = Popups.Get<ShopUI>();
+        Assert.Equal(ShopTab.Currency, shop.CurrentTab);
+        Assert.All(Page<CurrencyPage>().packs, static pack => Assert.Equal((true, "Trial"), (pack.Object.IsOn, pack.price.Value)));
+        Assert.Equal(6, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn));
+        Buy(Page<CurrencyPage>().packs[1].buy);
+        Assert.Equal((340, 5), (Owned.starGem, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn)));
+        Turn(shop.packageTabButton);
+        PackageCard daily = _driver.Find<PackageCard>();
+        Assert.Equal(("Daily bundle (0/1)", "New in 00:17:00:00"[..9], true), (daily.title.Value, daily.left.Value[..9], daily.buy.Object.IsOn));
+        Buy(daily.buy);
+        _driver.StepUntil(() => daily.soldOut.Object.IsOn, 5);
+        Assert.Equal("Daily bundle (1/1)", daily.title.Value);
+        Turn(shop.membershipTabButton);
+        MembershipCard food = Page<MembershipPage>().fullness;
+        Assert.Equal((true, "Trial"), (food.buy.Object.IsOn, food.price.Value));
+        Buy(food.buy);
+        _driver.StepUntil(() => food.active.Object.IsOn, 5);
+        Assert.Equal("28 days left", food.days.Value);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_gift_is_his_at_once_and_gone_until_tomorrow(bool isSupply)
+    {
+        ShopUI shop = Open();
+        Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
+        CounterGift gift = Active<CounterGift>();
+        ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>()!; // So its file says.
+        Assert.Equal((true, true, "10 star gems, 1 acceleration ticket"), (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value));
+        _driver.Server.DelaySeconds = 2;
+        // It was asked before he took it.
+        (isSupply ? Shop.Tickets.Read() : Shop.Gems.Read()).Watch("a look");
+        _driver.Run(0.5f);
+        _driver.Click(gift.claim);
+        gift.claim.Press();
+        _driver.Run(0.8f);
+        Assert.Equal((true, "310", false, false), (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, door.pin.Object.IsOn));
+        _driver.Click(Rewards.confirmButton);
+        _driver.Run(8);
+        Assert.Equal((310, 1, false, true), (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), gift.claim.Object.IsOn, gift.wait.Object.IsOn));
+        Assert.Matches("^16:59:[45]", gift.waitTime.Value);
+        // The next day begins at five.
+        _clock.Now += TimeSpan.FromHours(17);
+        _driver.StepUntil(() => gift.claim is { isPressable: true, Object.IsOn: true }, 10);
+        Assert.True(door.pin.Object.IsOn);
+    }
+
+    [Fact]
+    public void Tickets_are_counted_and_a_lost_answer_is_paid_once()
+    {
+        ShopUI shop = Open();
+        Turn(shop.packageTabButton);
+        TicketOffer tickets = Page<TicketOffer>();
+        Assert.Equal(("Acceleration Ticket (0/3)", "3 left today"), (tickets.title.Value, tickets.left.Value));
+        _driver.Click(tickets.buy);
+        _driver.Run(0.6f);
+        _driver.Click(Question.maxButton);
+        Assert.Equal(3, Question.Quantity);
+        _driver.Click(Question.minusButton);
+        _driver.Server.LostAnswers = 10;
+        _driver.Click(Question.confirmButton);
+        _driver.StepUntil(() => Message is not null, 60);
+        Assert.Equal(("The server doesn't answer. Press again: you will pay only once.", true), (Message, Question.IsOpen));
+        _driver.Server.LostAnswers = 0;
+        _driver.Run(3);
+        _driver.Click(Question.confirmButton);
+        _driver.StepUntil(() => Rewards.IsOpen, 10);
+        _driver.Run(1);
+        Assert.Equal((200, 2, "Acceleration Ticket (2/3)"), (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), tickets.title.Value));
+        _driver.Click(Rewards.confirmButton);
+        _driver.Run(1);
+        _driver.Click(tickets.buy);
+        _driver.Run(0.6f);
+        _driver.Click(Question.confirmButton);
+        _driver.StepUntil(() => Rewards.IsOpen, 10);
+        Assert.Equal((false, true), (tickets.buy.Object.IsOn, tickets.soldOut.Object.IsOn));
+    }
+
+    [Fact]
+    public void Other_screens_ask_for_stones_too_and_what_he_no_longer_wants_is_not_bought()
+    {
+        // Gems that are on their way count among those that he sees, and the purchase waits for them.
+        Owned.starGem = 290;
+        _driver.Server.DelaySeconds = 3;
+        Assert.True(_driver.Ask(static _ => ClaimPendingOverlay.EnqueueMembershipStarGemClaim(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid, DailyGems.Day, 10, 1)));
+        ShopUI.OpenPurchaseConfirmPopup(ItemIDType.PickupCatalystStone, 100, preferredQuantity: 5);
+        _driver.Run(0.6f);
+        Assert.Equal((true, 3, false, false), (Question.IsOpen, Question.Quantity, Question.remainQuantityText.Object.IsOn, Popups.Get<ShopUI>().IsOpen));
+        _driver.Click(Question.confirmButton);
+        _driver.Run(0.3f);
+        _driver.Click(Question.minusButton);
+        _driver.Run(12);
+        Assert.Equal((true, 2, 0), (Question.IsOpen, Question.Quantity, ItemManager.CountOwned(ItemIDType.PickupCatalystStone)));
+        _driver.Server.DelaySeconds = 0;
+        _driver.Click(Question.confirmButton);
+        _driver.StepUntil(() => Rewards.IsOpen, 10);
+        _driver.Run(1);
+        Assert.Equal((2, 110), (ItemManager.CountOwned(ItemIDType.PickupCatalystStone), Owned.starGem));
+    }
+
+    [Fact]
+    public void The_question_goes_with_the_shop()
+    {
+        ShopUI shop = Open();
+        _driver.Click(Page<ShopPurse>().addCrystalStone);
+        _driver.Run(0.6f);
+        Assert.True(Question.IsOpen);
+        shop.Close();
+        _driver.Run(1);
+        Assert.False(Question.IsOpen);
+    }
+
+    [Fact]
+    public void A_hundred_openings_leave_one_listener()
+    {
+        ShopUI shop = Open();
+        foreach (Button door in (Button[])[shop.membershipTabButton, shop.packageTabButton, shop.currencyTabButton]) Turn(door);
+        Close();
+        int before = Listeners();
+        for (int i = 0; i < 100; i++)
+        {
+            Hub.OpenShop();
+            _driver.Run(0.4f);
+            Close();
+        }
+        Assert.Equal(before, Listeners());
+
+        void Close()
+        {
+            shop.Close();
+            _driver.Run(0.4f);
+        }
+
+        int Listeners() => ((object[])[Shop, Shop.Gems, Shop.Box, Shop.Tickets, Shop.Banners, _driver.Find<UserCurrencyManager>(), _driver.Find<ItemManager>()]).Sum(static source =>
+            source.GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic).Select(field => field.GetValue(source)).OfType<Delegate>().Sum(static told => told.GetInvocationList().Length));
+    }
+
+    GameDriver Start(StoreMode store)
+    {
+        _clock.Now = _noon;
+        GameDriver driver = GameDriver.Start("ground", language: "en", server: new OwnServer(_clock, store: store), wallClock: _clock);
+        _clock.Game = driver.Game;
+        driver.SignIn();
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        Task begun = Task.WhenAll(driver.Find<UserCurrencyManager>().InitializeCurrency(), driver.Find<ShopManager>().Initialize(), driver.Find<IAPManager>().TryOpenStoreAsync());
+        driver.StepUntil(() => begun.IsCompleted, 10);
+        save.Server.highestNormalStageCleared = 9;
+        return driver;
+    }
+
+    ShopUI Open()
+    {
+        Hub.OpenShop();
+        _driver.Run(1);
+        return Popups.Get<ShopUI>();
+    }
+
+    void Turn(Button door)
+    {
+        _driver.Click(door);
+        _driver.Run(0.5f);
+    }
+
+    void Buy(Button button)
+    {
+        _driver.Click(button);
+        TrialStorePopup store = Popups.Get<TrialStorePopup>();
+        _driver.StepUntil(() => store.IsOpen, 5);
+        _driver.Run(0.5f);
+        _driver.Click(store.pay);
+        _driver.Run(2);
+        if (!Rewards.IsOpen) return;
+        _driver.Click(Rewards.confirmButton);
+        _driver.Run(1);
+    }
+
+    static T Page<T>() where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>(alsoInactive: true)!; // It was turned to.
+    static T Active<T>() where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>()!; // As above.
+}

@@ -1,0 +1,174 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>The first page of the shop, for somebody who has 10 crystals and 300 star gems.</summary>
+public sealed class SummonPageTests : IDisposable
+{
+    static readonly DateTimeOffset _noon = new(2026, 7, 20, 3, 0, 0, TimeSpan.Zero);
+
+    readonly WallClock _clock = new(_noon);
+    readonly GameDriver _driver;
+    readonly SlowAds _ads = new();
+
+    public SummonPageTests()
+    {
+        _driver = GameDriver.Start("ground", language: "en", wallClock: _clock);
+        _clock.Game = _driver.Game;
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        Task begun = Task.WhenAll(_driver.Find<UserCurrencyManager>().InitializeCurrency(), Shop.Initialize());
+        _driver.StepUntil(() => begun.IsCompleted, 10);
+    }
+
+    ShopManager Shop => _driver.Find<ShopManager>();
+    ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance!; // Every scene of tests has one.
+    static string? Message => new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.FirstOrDefault(static toast => toast.IsShowing)?.messageText?.Value;
+    int Drawn => _driver.Server.Calls.Count(static call => call.Function is "gachaRoll" or "gameGachaRollCharacter");
+    SummonPage Page => _driver.Find<SummonPage>();
+    FreeBoxOffer Box => _driver.Find<FreeBoxOffer>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("equipment")]
+    [InlineData("heroes")]
+    public void One_press_is_one_draw_and_who_lacks_stones_is_asked_how_many_to_buy(string what)
+    {
+        Open();
+        SummonOffer offer = Page.sections.content.Object.Find(what)!.GetInChildren<SummonOffer>()!; // So its file says.
+        _driver.Server.DelaySeconds = 1;
+        _driver.Click(offer.ten);
+        offer.ten.Press().Watch("a second press");
+        _driver.Run(0.6f);
+        Assert.True(offer.ten.IsWaiting);
+        PopupUI show = what == "heroes" ? Popups.Get<GachaResultPopup>() : Popups.Get<EquipGachaResultPopup>();
+        _driver.StepUntil(() => show.IsOpen, 10);
+        _driver.Server.DelaySeconds = 0;
+        _driver.Run(1);
+        Assert.Equal((1, false, 0), (Drawn, offer.ten.IsWaiting, Owned.crystalStones));
+        // To its end, and out.
+        _driver.Press(Key.Escape);
+        _driver.Press(Key.Escape);
+        _driver.Run(1);
+        Owned.crystalStones = 8;
+        _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);
+        Assert.Equal("Summon 10\n<size=145%><sprite=icons/crystal-stone> <style=dear>10</style></size>", offer.tenLabel.Value);
+        _driver.Click(offer.ten);
+        _driver.Run(0.6f);
+        Assert.Equal((true, 2, 1), (Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, Drawn));
+    }
+
+    /// <summary>Whoever needs no advertisement finds the box open also while it rests.</summary>
+    [Theory]
+    [InlineData(0, 0, false, "open", "3 left today", "")]
+    [InlineData(1, 14_709, false, "watch", "2 left today", "04:05:09")]
+    [InlineData(1, 14_709, true, "open", "2 left today", "")]
+    [InlineData(3, 14_709, true, "gone", "0 left today", "11:59:59")]
+    public void The_free_box_has_four_faces(int opened, int restSeconds, bool needsNoAds, string face, string left, string time)
+    {
+        _driver.Game.Add<IRewardedAds>(_ads);
+        Shop.ApplyMembershipCache(needsNoAds ? Memberships.ForEver : 0, null, null, null);
+        Tell(opened, restSeconds);
+        Open();
+        Assert.Equal((left, time.Length > 0, time.Length > 0), (Box.left.Value, Box.time.Object.IsOn, Box.belt.Object.IsOn));
+        if (time.Length > 0) Assert.Equal(time[..5], Box.timeText.Value[..5]);
+        Assert.Equal((face == "watch", face == "open"), (Box.watch.Object.IsOn, Box.open.isPressable));
+        if (face == "gone") return;
+        _driver.Click(face == "watch" ? Box.watch : Box.open);
+        (face == "watch" ? Box.watch : Box.open).Press();
+        _driver.Run(0.2f);
+        _ads.Reward?.Invoke();
+        _ads.Reward?.Invoke();
+        _driver.Run(0.8f);
+        Assert.Equal((1, true), (Drawn, Popups.Get<RewardPopup>().IsOpen));
+    }
+
+    [Fact]
+    public void An_ad_that_isnt_watched_opens_nothing_and_a_refused_box_says_so()
+    {
+        _driver.Game.Add<IRewardedAds>(_ads);
+        Shop.ApplyMembershipCache(0, null, null, null);
+        Tell(1, 3600);
+        Open();
+        Assert.Equal((0, true, null), Watch(static ads => ads.Closed));
+        Assert.Equal((0, true, "The ad could not be loaded."), Watch(static ads => ads.Failed));
+        _driver.Run(3);
+        Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
+        Assert.Equal((1, true, "The box could not be opened."), Watch(static ads => ads.Reward));
+    }
+
+    [Fact]
+    public void After_enough_draws_a_piece_of_the_week_can_be_chosen()
+    {
+        Answer("gachaGetFreeStatus", """{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}""");
+        Open();
+        WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
+        Assert.Equal(("2 d 12 h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));
+        Page.sections.Show(offer.Object.Get<Box>()!); // It lies in a row.
+        _driver.Run(0.2f);
+        _driver.Click(offer.choose);
+        _driver.Run(0.6f);
+        WeeklyPiecePopup choice = Popups.Get<WeeklyPiecePopup>();
+        Button take = choice.take.Object.Get<Button>()!; // A PayButton is on one.
+        _driver.Click(choice.choices[2]);
+        Assert.True(take.isPressable);
+        _driver.Click(choice.choices[2]);
+        Assert.False(take.isPressable);
+        _driver.Click(choice.choices[1]);
+        Answer("gachaClaimEquipmentPickupEvent", """{"ok":false,"error":"ERR_ITEM_NOT_IN_ACTIVE_POOL"}""");
+        _driver.Click(choice.take);
+        _driver.Run(0.6f);
+        Assert.Equal(("Another week has begun, with other pieces.", true, false), (Message, choice.IsOpen, take.isPressable));
+        Answer("gachaClaimEquipmentPickupEvent", """{"ok":true,"grantedItemId":13006,"equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}""");
+        _driver.Click(choice.choices[1]);
+        _driver.Click(choice.take);
+        _driver.Run(1);
+        Assert.Equal((false, true, false), (choice.IsOpen, Popups.Get<RewardPopup>().IsOpen, offer.choose.Object.IsOn));
+    }
+
+    [Theory]
+    [InlineData(3_600_000, 0, 1)]
+    [InlineData(84_600_000, 1, 0)]
+    [InlineData(86_400_001, 1, 1)]
+    [InlineData(-5, 0, 0)]
+    public void Hours_are_rounded_up(long ms, int days, int hours) => Assert.Equal((days, hours), WeeklyPieceOffer.Left(ms));
+
+    /// <summary>In Korea; 0 is a day, 1 a week, 2 a month.</summary>
+    [Theory]
+    [InlineData(1, "2026-07-19T19:59", 60)]
+    [InlineData(1, "2026-07-19T20:00", 7 * 86_400)]
+    [InlineData(2, "2026-07-31T20:00", 31 * 86_400)]
+    [InlineData(2, "2026-07-31T19:00", 3600)]
+    [InlineData(0, "2026-07-19T19:00", 3600)]
+    public void Packages_come_back_at_five(int category, string now, long seconds) => Assert.Equal(seconds, PackagePage.SecondsLeft(category, Ms(now)));
+
+    (int Drawn, bool CanGoOn, string? Said) Watch(Func<SlowAds, Action?> end)
+    {
+        _driver.Click(Box.watch);
+        _driver.Run(0.2f);
+        Assert.False(Box.watch.isPressable);
+        end(_ads)!(); // One is being shown.
+        _driver.Run(0.5f);
+        return (Drawn, Box.watch.isPressable, Message);
+    }
+
+    static long Ms(string time) => DateTimeOffset.Parse(time + "Z", System.Globalization.CultureInfo.InvariantCulture).ToUnixTimeMilliseconds();
+
+    void Open()
+    {
+        Hub.OpenShop();
+        _driver.Run(1);
+    }
+
+    /// <summary>So the server says it from now on.</summary>
+    void Tell(int opened, int restSeconds)
+    {
+        long last = restSeconds > 0 ? _clock.GetUtcNow().ToUnixTimeMilliseconds() - (21_600 - restSeconds) * 1000L : 0;
+        Answer("gachaGetFreeStatus", $$"""{"opensUsedToday":{{opened}},"cooldownSeconds":21600,"lastFreeGachaAtMs":{{last}}}""");
+        Answer("gachaRoll", """{"ok":true,"results":[{"rewardType":"Currency","rewardKey":"StarGem","amount":20}]}""");
+    }
+
+    void Answer(string function, string told) => _driver.Server.Instead = new Dictionary<string, string>(_driver.Server.Instead ?? new Dictionary<string, string>()) { [function] = $$"""{"ok":true,"data":{{told}}}""" };
+}

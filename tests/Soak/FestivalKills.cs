@@ -1,0 +1,122 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Somebody plays songs of the festival on a line that loses answers, and the power goes at random moments. Each song that the server
+/// knows must be settled once, be paid once, and never keep the next one from beginning.
+/// </summary>
+static class FestivalKills
+{
+    const int LongestLife = 45, MinutesBetween = 100;
+
+    [Trial("--festival-kills", "cuts the power at random moments of a song, and looks whether each was settled once and the next one began")]
+    public static int Run(int kills = 250, int seed = 1)
+    {
+        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        using var server = new OwnServer(wall);
+        using var notary = new Notary(server);
+        (int results, int wrong) = (0, 0);
+        for (int life = 0; life <= kills; life++)
+        {
+            GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: notary.Open(), wallClock: wall);
+            try
+            {
+                driver.SignIn();
+                if (life == 0) driver.Ask(async _ => { await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+                GenericEventStatus? festival = null;
+                while ((festival = driver.Ask(ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Find(static one => one.minigameEnabled)) is null) wall.Rest(TimeSpan.FromDays(1));
+                bool isLast = life == kills;
+                int steps = (isLast ? 3 * LongestLife : chance.Next(1, LongestLife)) * Clock.StepsPerSecond - chance.Next(Clock.StepsPerSecond);
+                if (!isLast && chance.Next(4) == 0) driver.Server.LostAnswers = 1;
+                MoonFestivalPlayController? play = null;
+                for (; steps > 0; steps--)
+                {
+                    if (!MoonFestivalPlayController.IsRunning)
+                    {
+                        if (play is not null && isLast) break;
+                        play = MoonFestivalPlayController.Create(driver.Content.All<GenericEventResources>().First(), festival, chance.Next(3), chance.Next(1, 6), onClosed: null);
+                        play.BeginAsync().Watch("a song");
+                    }
+                    if (steps % 30 == 0) Press(driver);
+                    driver.Step();
+                    wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+                }
+                if (!isLast) files.CallsLeft = 0;
+            }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                try { driver.Dispose(); }
+                // Of a disk without power.
+                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
+                files.Restart(chance);
+            }
+            wall.Rest(TimeSpan.FromMinutes(MinutesBetween));
+        }
+        foreach (string run in notary.Begun)
+            if (notary.Settled.GetValueOrDefault(run) != 1) Complain($"{run} was settled {notary.Settled.GetValueOrDefault(run)} times");
+        if (notary.Paid != notary.Balance) Complain($"{notary.Paid} were paid, and {notary.Balance} are there");
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, songs = notary.Begun.Count, results, notary.Paid, wrong }));
+        return wrong == 0 && notary.Begun.Count >= kills / 2 ? 0 : 1;
+
+        void Press(GameDriver driver)
+        {
+            if (driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true } confirm)
+            {
+                results++;
+                confirm.Press();
+            }
+            else if (driver.Game.Scenes.Find<MoonFesUI>() is { } screen) (screen.skip.Object.IsOn ? screen.skip : screen.retry).Press();
+        }
+
+        void Complain(string problem)
+        {
+            wrong++;
+            Console.Error.WriteLine(problem);
+        }
+    }
+
+    /// <summary>Stands between the games and their server, and writes down what it has granted.</summary>
+    sealed class Notary(HttpMessageHandler server) : IDisposable
+    {
+        readonly HttpMessageInvoker _way = new(server, disposeHandler: false);
+        readonly WireJson _json = new();
+
+        public HashSet<string> Begun { get; } = [];
+        /// <summary>How often it was granted, and not just told again.</summary>
+        public Dictionary<string, int> Settled { get; } = [];
+        public long Paid { get; private set; }
+        public long Balance { get; private set; }
+
+        public HttpMessageHandler Open() => new Door(this);
+        public void Dispose() => _way.Dispose();
+
+        async Task<HttpResponseMessage> Send(HttpRequestMessage request, CancellationToken ct)
+        {
+            string asked = request.Content is null ? "" : await request.Content.ReadAsStringAsync(ct);
+            HttpResponseMessage answer = await _way.SendAsync(request, ct);
+            string function = request.RequestUri!.AbsolutePath; // Each request has an address.
+            if (!answer.IsSuccessStatusCode || !function.EndsWith("Run", StringComparison.Ordinal) || !function.Contains("GenericEvent", StringComparison.Ordinal)) return answer;
+            GenericEventResponse told = _json.Read<BackendEnvelope<GenericEventResponse>>(await answer.Content.ReadAsStringAsync(ct))!.data!; // A granted request has its data.
+            string run = _json.Read<GenericEventRequest>(asked)!.runId; // As above.
+            lock (Begun)
+            {
+                Balance = told.status!.balance; // It tells how the event stands.
+                if (function.EndsWith("BeginRun", StringComparison.Ordinal)) Begun.Add(run);
+                else if (!told.idempotent)
+                {
+                    Settled[run] = Settled.GetValueOrDefault(run) + 1;
+                    Paid += told.confirmedMinigameGrantedAmount;
+                }
+            }
+            return answer;
+        }
+
+        sealed class Door(Notary notary) : HttpMessageHandler
+        {
+            protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) => notary.Send(request, ct);
+        }
+    }
+}
