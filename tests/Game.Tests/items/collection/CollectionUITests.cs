@@ -65,7 +65,8 @@ public sealed class CollectionUITests : IDisposable
         driver.Click(screen.destroyButton);
         driver.Run(0.5f);
         driver.Click(Popups.Get<DestroyItemPopupUI>().destroyConfirmButton);
-        driver.StepUntil(() => Batches(true) == "3", maxSeconds: 5);
+        driver.StepUntil(() => Batches(true) == "3" && screen.useButton.isPressable, maxSeconds: 5);
+        driver.Run(0.5f);
         // All of it is eaten, and the light goes to nobody.
         driver.Click(screen.useButton);
         driver.Run(0.5f);
