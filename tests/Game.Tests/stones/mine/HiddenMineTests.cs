@@ -36,7 +36,7 @@ public sealed class HiddenMineTests : IDisposable
     public void Only_the_hero_himself_breaks_what_lies_right_before_him_and_not_without_a_pickaxe()
     {
         _game.Enter(GameModeType.StoneDaily);
-        MineWallFeature rock = Plain().First(static rock => Below(rock) is { IsWalkable: true });
+        MineWallFeature rock = Plain().First(static rock => Below(rock)?.HasMainObject() == false);
         StandBefore(rock);
         rock.TakeDamage(new() { Attacker = Hero.Object, DamageAmount = 999, IsPlayerSkillAttack = true });
         rock.TakeDamage(new() { DamageAmount = 999, IsPlayerNormalAttack = true });
@@ -133,6 +133,23 @@ public sealed class HiddenMineTests : IDisposable
         HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60, floorProgress = 6 }, forcePickaxeMirror: true);
         HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60, floorProgress = 4 }, forcePickaxeMirror: false);
         Assert.Equal((60, 7), (HiddenMineLocalState.GoldenPickaxe, HiddenMineLocalState.DisplayFloor));
+    }
+
+    [Fact]
+    public void One_press_leads_in_and_the_odds_are_another()
+    {
+        _game.BeDeveloper();
+        HiddenMineDungeonEnterPopupUI way = Popups.Open<HiddenMineDungeonEnterPopupUI>();
+        _game.Driver.Run(1);
+        Assert.Equal(("B1F", 0f, "2"), (way.floorText.Value, way.levelFilling.filled, way.shardText.Value));
+        _game.Driver.Click(way.infoButton);
+        _game.Driver.Run(0.5f);
+        Assert.Equal(("80% 19% 1% 0% 0% 0%", false), (string.Join(' ', way.odds.chances.Select(static chance => chance.Value)), way.odds.stage.less.IsActive));
+        way.GoBack();
+        Assert.Equal((false, true), (way.odds.IsOpen, way.IsOpen));
+        _game.Driver.Click(way.confirmButton);
+        _game.WaitForRun();
+        Assert.Equal((GameModeType.StoneDaily, 42), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
     }
 
     static DamageInfo Blow => new() { Attacker = Hero.Object, IsPlayerNormalAttack = true };
