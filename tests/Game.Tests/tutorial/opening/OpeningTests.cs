@@ -21,7 +21,7 @@ public sealed class OpeningTests
     }
 
     [Fact]
-    public void Whoever_watches_it_all_chooses_after_the_last_lamp()
+    public void Whoever_watches_and_reads_it_all_steers_after_45_seconds()
     {
         using var driver = GameDriver.Start("1.Game", teaches: true);
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
@@ -30,6 +30,16 @@ public sealed class OpeningTests
         driver.StepUntil(() => covers.FirstCharacterSelectController is not null, 20);
         Assert.InRange(driver.Game.Clock.RealTime - began, OpeningFilm.Seconds, OpeningFilm.Seconds + 1.5);
         Assert.False(covers.WasFirstRunOpeningSkipped);
+        FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController!; // Just waited for.
+        driver.Run(0.5f);
+        foreach (Button read in (Button[])[choice.advanceButton, choice.advanceButton, choice.advanceButton, choice.mageButton, choice.yesButton, choice.advanceButton, choice.advanceButton])
+        {
+            driver.Run(2.5f);
+            driver.Click(read);
+            driver.Run(0.4f);
+        }
+        NewPlayer.Read(driver, TutorialStepType.WakeUp);
+        Assert.InRange(driver.Game.Clock.RealTime - began, 40, 45);
     }
 
     [Fact]
