@@ -36,7 +36,7 @@ static class MineDigs
             }
             catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
             {
-                Wrong(problem.Message);
+                Wrong($"{problem.Message} {problem.StackTrace?.Split('\n').FirstOrDefault(static line => line.Contains(nameof(MineDigs)))} {string.Join(", ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type} {item.retryCount} {item.retrySuspended} {item.lastError}").Take(4))}");
                 Restart();
             }
             foreach (string error in driver.Log.Errors) Wrong(error);
@@ -91,14 +91,17 @@ static class MineDigs
         void Sleep()
         {
             driver.Server.IsCut = false;
-            driver.StepUntil(static () => !DurableOutboundQueue.HasPending(AuthRuntimeContext.Instance.FirebaseUid, QueueItemType.StoneHiddenMineSpendPickaxe), 200);
+            // By tomorrow all is due that the line has lost.
             wall.Rest(TimeSpan.FromHours(10));
+            driver.StepUntil(static () => !DurableOutboundQueue.HasPending(AuthRuntimeContext.Instance.FirebaseUid, QueueItemType.StoneHiddenMineSpendPickaxe), 200);
             Task read = HiddenMineLocalState.SyncFromServerAsync();
             driver.StepUntil(() => read.IsCompleted, 30);
         }
 
         void ComeBack(bool isKilled)
         {
+            // What was lit still bursts.
+            driver.Run(2);
             string before = Layout();
             if (isKilled)
             {
