@@ -1,10 +1,10 @@
 using System.Buffers.Text;
 using System.Net;
-using System.Net.Http.Headers;
 using System.Security.Cryptography;
 using System.Text;
 using Engine;
 using Microsoft.Extensions.Time.Testing;
+using OutGame.Auth;
 using Server;
 using Xunit;
 
@@ -32,14 +32,15 @@ public sealed class ProviderLoginTests : IDisposable
     public async Task Another_provider_needs_only_settings()
     {
         await using GameServer foreign = await Start(new() { ClientId = "castle" }), server = await Start(new() { Issuer = foreign.Address.AbsoluteUri, ClientId = "castle" });
-        string there = await SignIn(foreign, 1, page => page.Press("make", "Ann", "correct horse"));
-        Assert.Equal(there, await SignIn(server, 1, page => page.Press("enter", "Ann", "correct horse")));
+        await SignIn(foreign, 1, page => page.Press("make", "Ann", "correct horse"));
+        string here = await SignIn(server, 1, page => page.Press("enter", "Ann", "correct horse"));
+        Assert.Equal(here, await SignIn(server, 2, page => page.Press("enter", "Ann", "correct horse")));
         // What it says of a player is worth nothing to a server that trusts another.
         await using GameServer third = await Start(new() { ClientId = "castle" });
         IdentityBeginLoginResponse where = await Begin(server, 1);
         LoginOutcome proof = await Prove(where, page => page.Press("enter", "Ann", "correct horse"));
         await Assert.ThrowsAsync<InvalidOperationException>(() => End(third, 1, proof.Text));
-        // Nor to another account.
+        // Nor to another device.
         await Assert.ThrowsAsync<InvalidOperationException>(() => End(server, 2, proof.Text));
     }
 
@@ -89,7 +90,7 @@ public sealed class ProviderLoginTests : IDisposable
         await using GameServer server = await Start(new());
         foreach ((string site, bool isTaken) in new[] { ("cross-site", false), ("same-origin", true) })
         {
-            using var page = new PageReader(site);
+            using var page = new PageReader(site: site);
             await page.Open(Door(server, new string('a', 43)));
             await page.Press("make", "Ann", "correct horse");
             Assert.Equal(isTaken, page.Next is not null);
@@ -123,11 +124,11 @@ public sealed class ProviderLoginTests : IDisposable
 
     Task<GameServer> Start(LoginSettings login) => GameServer.Start(new() { Content = _content.Value, Clock = _clock, Login = login });
 
-    async Task<string> SignIn(GameServer server, int guest, Func<PageReader, Task> sit)
+    async Task<string> SignIn(GameServer server, int device, Func<PageReader, Task> sit)
     {
-        LoginOutcome outcome = await Prove(await Begin(server, guest), sit);
+        LoginOutcome outcome = await Prove(await Begin(server, device), sit);
         Assert.True(outcome.End == LoginEnd.Proved, outcome.ToString());
-        return await End(server, guest, outcome.Text);
+        return await End(server, device, outcome.Text);
     }
 
     async Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, Func<PageReader, Task> sit)
@@ -152,16 +153,16 @@ public sealed class ProviderLoginTests : IDisposable
         }
     }
 
-    Task<IdentityBeginLoginResponse> Begin(GameServer server, int guest) => Ask<IdentityBeginLoginResponse>(server, guest, "identityBeginLogin");
+    Task<IdentityBeginLoginResponse> Begin(GameServer server, int device) => Ask<IdentityBeginLoginResponse>(server, "identityBeginLogin", new IdentityBeginLoginRequest { provider = "google", secret = Secret(device) });
 
-    async Task<string> End(GameServer server, int guest, string proof) => (await Ask<IdentityEndLoginResponse>(server, guest, "identityEndLogin", new IdentityEndLoginRequest { idToken = proof })).subject;
+    /// <summary>The account of that login.</summary>
+    async Task<string> End(GameServer server, int device, string proof) => (await Ask<IdentityLoginResponse>(server, "identitySignInLogin", new IdentityLoginRequest { provider = "google", secret = Secret(device), idToken = proof })).uid;
 
-    async Task<T> Ask<T>(GameServer server, int guest, string function, object? asked = null) where T : class
+    static string Secret(int device) => device.ToString("X64");
+
+    async Task<T> Ask<T>(GameServer server, string function, object asked) where T : class
     {
-        string token = function == "identitySignInGuest" ? "" : (await Ask<IdentitySignInResponse>(server, guest, "identitySignInGuest", new IdentitySignInRequest { secret = guest.ToString("X64") })).idToken;
-        using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(server.Address, function)) { Content = new StringContent(asked is null ? "" : _json.Write(asked), Encoding.UTF8, "application/json") };
-        request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", token);
-        using HttpResponseMessage answer = await _http.SendAsync(request);
+        using HttpResponseMessage answer = await _http.PostAsync(new Uri(server.Address, function), new StringContent(_json.Write(asked), Encoding.UTF8, "application/json"));
         BackendEnvelope<T> told = _json.Read<BackendEnvelope<T>>(await answer.Content.ReadAsStringAsync())!; // The server never says null.
         return told.ok ? told.data! : throw new InvalidOperationException(told.error?.code); // A granted request has its data.
     }
