@@ -66,7 +66,7 @@ public sealed class LoginAnswersTests : IDisposable
         // His browser doesn't keep time with the game.
         if (what != "late") driver.StepUntil(() => _page.HasEnded || asked.IsCompleted, 60);
         driver.StepUntil(() => asked.IsCompleted, 92);
-        Exception? failure = Record.Exception(() => { asked.GetAwaiter().GetResult(); });
+        Exception? failure = Record.Exception(() => { driver.Ask(_ => asked); });
         Assert.Equal(problem, failure?.GetType().Name ?? "");
         if (plays == "new") Assert.DoesNotContain(Uid, known.Values);
         else Assert.Equal(known[plays], Uid);
