@@ -53,7 +53,7 @@ public sealed class ModeVictory(GameManager game)
     IEnumerator Co_Show(GameModeType mode)
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) yield break;
-        RetentionTelemetry.OnRunResultFinalized("clear");
+        RunSettlement.Begin("clear");
         List<RewardPopup.RewardItemData> shown = [];
         if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)) yield return game.Classic.Co_SettleChapter(isWon: true, shown);
         else if (mode == GameModeType.TrialOfBlasphemer) yield return Co_SettleWaves(save, shown);

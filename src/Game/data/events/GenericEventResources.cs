@@ -34,7 +34,10 @@ public sealed partial class GenericEventResources : ContentRecord
         && currencyItem is { itemID: > 0 and not ((int)ItemIDType.EventCoin or (int)ItemIDType.BorderBlockadeSeason1Coin) };
 
     public bool Matches(string? id, string? currencyItemId) =>
-        IsReady && resourceId == id && currencyItem?.itemID.ToString(CultureInfo.InvariantCulture) == currencyItemId;
+        IsReady && resourceId == id && IsNumberOf(currencyItem, currencyItemId);
+
+    /// <summary>Events name items by their numbers.</summary>
+    public static bool IsNumberOf(Item? item, string? number) => item is not null && int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int id) && item.itemID == id;
 
     public bool MatchesParticipationMode(GameModeType mode) => hasParticipationMode && participationMode == mode;
 }
