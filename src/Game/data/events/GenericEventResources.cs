@@ -13,6 +13,8 @@ public sealed partial class GenericEventResources : ContentRecord
     public Picture? campIcon;
     public bool hasParticipationMode;
     public GameModeType participationMode;
+    /// <summary>On its door in the camp, where there is room for one word.</summary>
+    public TextRecord? campTitle;
     public TextRecord? title;
     public string titleFallback = "";
     public TextRecord? description;
@@ -25,6 +27,8 @@ public sealed partial class GenericEventResources : ContentRecord
     public string minigameDescriptionPeriod = "";
     public TextRecord? minigameBonusDescription;
     public string minigameDescriptionFallback = "";
+    /// <summary>What is seen behind its page.</summary>
+    public Template? popupScene;
     public Picture? popupBackground, banner, modeButtonIcon, exchangeButtonIcon;
     public List<GenericEventImageStyle> popupImages = [];
     public List<GenericEventTextStyle> popupTexts = [];
