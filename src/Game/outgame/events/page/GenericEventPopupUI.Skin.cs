@@ -20,7 +20,7 @@ public sealed partial class GenericEventPopupUI
 
     Dictionary<Text, (string Path, string Words, Color? Colour)> Texts => _texts ??= Below<Text>().ToDictionary(static text => text, text => (PathOf(text.Object), text.text is null ? text.Value : "", text.color));
 
-    bool IsCurrencyImage(Image image) => image == currencyIcon || image == loginIcon || image == participationIcon;
+    bool IsCurrencyImage(Image image) => image == currencyIcon || image == goodsIcon || image == loginIcon || image == participationIcon;
 
     Picture? PrimaryImageOverride(GenericEventResources resources, Image image) => image == background ? resources.popupBackground : image == banner ? resources.banner
         : image.Object == modeButton.Object ? resources.modeButtonIcon : image.Object == exchangeButton.Object ? resources.exchangeButtonIcon : null;

@@ -18,7 +18,7 @@ public sealed partial class GenericEventPopupUI
     public required Text loginAmountText, participationAmountText, loginLabel, participationLabel;
     public required Text dropText, dropTitleText, dropDetailText, minigameText, minigameTitleText, minigameDetailText, minigameResetText;
     public required Slider dropSlider, minigameSlider;
-    public required Image currencyIcon, loginIcon, participationIcon;
+    public required Image currencyIcon, goodsIcon, loginIcon, participationIcon;
 
     /// <summary>Where an event may have a picture of its own in place of a scene.</summary>
     public Image? background, banner;
