@@ -38,6 +38,7 @@ public partial class GameManager
         if (onTransition) return;
         if (StageCleared is { } listeners) listeners();
         else if (CurrentState == GameState.Camp) RunEntry.Leave();
+        else if (CurrentState == GameState.Tutorial) Lessons.Leave();
         else RunEnd.Win();
     }
 
@@ -64,6 +65,7 @@ public partial class GameManager
     public void GiveUpFromSettingsToKarmaShop()
     {
         if (IsCharacterPracticeActive) RequestExitCharacterPractice();
+        else if (CurrentState == GameState.Tutorial) SkipTutorialAndStartPrison();
         else RunEnd.GiveUp();
     }
 

@@ -10,6 +10,11 @@ static class Heroes
     /// <summary>How often he has broken through.</summary>
     public static int LevelOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
 
+    public static bool IsWon(Account account, PlayerType hero) => account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
+
+    /// <summary>His own look is number 0.</summary>
+    public static bool HasLook(Account account, PlayerType hero, int look) => look == 0 || LooksOf(account, hero).Contains(look);
+
     [Function("gameCharactersGetAuthority")]
     static CharactersAuthorityResponse Get(Account account) => new()
     {
@@ -72,7 +77,6 @@ static class Heroes
     }
 
     static HeroForSale? Find(Account account, int type) => account.Content.All<HeroForSale>().FirstOrDefault(hero => (int)hero.playerType == type);
-    static bool IsWon(Account account, PlayerType hero) => account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
     static List<int> LooksOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().looks.GetValueOrDefault($"{hero}") ?? [];
 }
 

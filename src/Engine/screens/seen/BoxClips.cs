@@ -21,7 +21,6 @@ public sealed class BoxClips : Component, IAnimated
 
     /// <summary>Seconds of it that have passed.</summary>
     public float Time => _time;
-    public bool IsOver => _clip is not { Loops: true } clip || _time >= clip.Length;
 
     /// <summary>A word of the clip whose moment was passed.</summary>
     public event Action<ClipEvent>? Raised;

@@ -153,7 +153,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         RewardSettlement.MarkExact(barrier);
         KeepInBag(save, item);
         count = UntoldChanges.AddTo(count, item.ToString());
-        if (item == ItemIDType.BorderBlockadeSeason1Coin) BorderBlockadeService.ApplyConfirmedRewardBalance($"{item:D}", count);
+        if (item == ItemIDType.BorderBlockadeSeason1Coin) BorderBlockadeService.Instance.ApplyConfirmedRewardBalance($"{item:D}", count);
         int had = bag.GetItemCount(item);
         if (count == had || isLeast && count < had) return true;
         bag.SetItemCount(save, item, count);

@@ -43,6 +43,7 @@ public sealed class WeeklyPieceOffer : Component
         if ((_summons = GachaManager.InstanceOrNone) is { } summons) summons.OnEquipmentGachaPickupEventChanged += Show;
         if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnFreeGachaStatusChanged += Show;
         _nextLook = 0;
+        Update();
         Show();
     }
 

@@ -255,6 +255,8 @@ public sealed class EquipGachaResultPopup : PopupUI
             _isDrawing = false;
             if (_isReady) LockButtons(false);
         }
+        // Another scene may have come meanwhile.
+        if (!IsAlive) return;
         AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
         ShowResults(drawn);
     }

@@ -150,6 +150,8 @@ public sealed class GachaResultPopup : PopupUI
             _isDrawing = false;
             if (_isReady) LockButtons(false);
         }
+        // Another scene may have come meanwhile.
+        if (!IsAlive) return;
         AgainPrice.Show(retryLabelText, retryPriceText, _results.Count == 1, Cost);
         ShowResults(drawn, showRetry: true);
     }
