@@ -36,8 +36,8 @@ public sealed class ShellTests : IDisposable
         _driver.Server.IsCut = told == "no line";
         Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(TestContext.Current.CancellationToken);
         Assert.Equal((150, false, 150), (Owned, Shells.CachedStatus!.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)); // Asked before.
-        _driver.StepUntil(() => claim.IsCompleted, maxSeconds: 60);
-        Assert.Equal((isGiven, error), (claim.Result.success, claim.Result.errorMessage));
+        ShellCollectEventService.ClaimResult result = _driver.Ask(_ => claim);
+        Assert.Equal((isGiven, error), (result.success, result.errorMessage));
         Assert.Equal((owned, owned, !isGiven), (Owned, Shells.CachedStatus!.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)); // As above.
         if (!isGiven) return;
         ShellCollectEventService.ClaimResult again = _driver.Ask(Shells.ClaimDailyBonusAsync);
@@ -74,8 +74,7 @@ public sealed class ShellTests : IDisposable
         Task<ShellCollectEventService.StatusSnapshot> asked = Shells.GetStatusAsync(TestContext.Current.CancellationToken, forceRefresh: true);
         _driver.Run(0.5f);
         Shells.ApplyExternalEventCoinBalance(120);
-        _driver.StepUntil(() => asked.IsCompleted, maxSeconds: 5);
-        Assert.Equal((120, 120), (asked.Result.OwnedShellCount, Owned));
+        Assert.Equal((120, 120), (_driver.Ask(_ => asked).OwnedShellCount, Owned));
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
         Assert.Equal((false, false, 120), (Shells.IsMonsterDropActive(), Enemy.EnableLootOnEnemyDeath, Owned));
