@@ -59,10 +59,12 @@ public static class GameStart
         game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network });
         game.Add(new IdentityService(parts.Files));
         game.Add(parts.Restored);
+        if (parts.LoginPage is { } page) game.Add<IAccountLogins>(new AccountLogins(page));
         BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
         MakeSound(parts);
         _ = FrameSetter.Instance;
         game.Add(new GridRepository());
+        game.Add<IEventLoot>(new EventLoot());
         // These outlive all scenes; the canvas hides one while the next one comes.
         parts.Content.Get<Template>("managers").Copy();
         parts.Content.Get<Template>("transition-canvas").Copy();
