@@ -36,7 +36,7 @@ static class MineDigs
             }
             catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
             {
-                Wrong($"{problem.Message} {problem.StackTrace?.Split('\n').FirstOrDefault(static line => line.Contains(nameof(MineDigs)))} {string.Join(", ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type} {item.retryCount} {item.retrySuspended} {item.lastError}").Take(4))}");
+                Wrong(problem.Message);
                 Restart();
             }
             foreach (string error in driver.Log.Errors) Wrong(error);
@@ -48,6 +48,7 @@ static class MineDigs
         // What was told to nobody yet is on its way.
         for (int i = 0; i < 60 && here != there; i++)
         {
+            wall.Rest(TimeSpan.FromMinutes(1));
             driver.Run(5);
             (here, there) = (Owned(), OnServer());
         }
@@ -91,9 +92,13 @@ static class MineDigs
         void Sleep()
         {
             driver.Server.IsCut = false;
-            // By tomorrow all is due that the line has lost.
-            wall.Rest(TimeSpan.FromHours(10));
-            driver.StepUntil(static () => !DurableOutboundQueue.HasPending(AuthRuntimeContext.Instance.FirebaseUid, QueueItemType.StoneHiddenMineSpendPickaxe), 200);
+            // Meanwhile all becomes due that the line has lost.
+            for (int hours = 0; hours < 11 || DurableOutboundQueue.HasPending(AuthRuntimeContext.Instance.FirebaseUid, QueueItemType.StoneHiddenMineSpendPickaxe); hours++)
+            {
+                if (hours > 50) throw new TimeoutException("the server never heard of all blows");
+                wall.Rest(TimeSpan.FromHours(1));
+                driver.Run(1);
+            }
             Task read = HiddenMineLocalState.SyncFromServerAsync();
             driver.StepUntil(() => read.IsCompleted, 30);
         }
