@@ -29,7 +29,10 @@ static class Campaign
     public static void SetHighestNormal(Account account, int stageIndex)
     {
         CampaignStageRoute first = FirstChapter(account, 0);
-        if (Track(Of(account), first) is { } track) track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, Stages(account, first.chapterId, first.difficulty).Count() - 1);
+        if (Track(Of(account), first) is not { } track) return;
+        int last = Stages(account, first.chapterId, first.difficulty).Count() - 1;
+        track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, last);
+        if (stageIndex >= last) OpenNext(account, Of(account), first.chapterId, []);
     }
 
     /// <summary>Null when there is no such stage.</summary>
