@@ -66,9 +66,9 @@ static class BagTaps
             }
             else if (what < 68) driver.Tap(place, 0.6f);
             else if (what < 76) driver.Drag(new Vector2(540, 300), new Vector2(540, chance.Next(1900)), 0.05f);
-            else if (what < 80) Press(screen.typeFilter.types[chance.Next(4)]);
-            else if (what < 84) Press(screen.inventoryFilter.rarityButtons[chance.Next(6)]);
-            else if (what < 86) Press(screen.inventoryFilter.applyButton);
+            else if (what < 80) Press(screen.filters.typeFilter.types[chance.Next(4)]);
+            else if (what < 84) Press(screen.filters.inventoryFilter.rarityButtons[chance.Next(6)]);
+            else if (what < 86) Press(screen.filters.inventoryFilter.applyButton);
             else if (what < 88) driver.Press(Key.Escape, 0.02f);
             else driver.Run((float)chance.NextDouble() * 0.3f);
         }

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Text.Json;
 using Engine;
 using OutGame.Auth;
+using OutGame.Boot;
 
 /// <summary>
 /// Somebody plays for the first time, and the power goes at random moments while his account is made, up to three times in a row
@@ -31,7 +32,7 @@ static class SignInKills
                     (driver.Server.LostAnswers, driver.Server.IsDouble, driver.Server.IsCut) = (chance.Next(3), chance.Next(3) == 0, chance.Next(5) == 0);
                     SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                     Task<bool>? saved = null;
-                    GuestEntry.SignInAsync().Watch("signing in");
+                    SignIn(driver).Watch("signing in");
                     for (; steps > 0 && files.CallsLeft > 0; steps--)
                     {
                         Step(driver);
@@ -54,9 +55,9 @@ static class SignInKills
             for (int start = 0; start < 2; start++)
                 Play(files, line, driver =>
                 {
-                    Task entry = GuestEntry.SignInAsync();
+                    Task entry = SignIn(driver);
                     SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                    for (int patience = 120 * Clock.StepsPerSecond; patience > 0 && !(entry.IsCompleted && save.CanSave); patience--) Step(driver);
+                    for (int patience = 120 * Clock.StepsPerSecond; patience > 0 && !(entry.IsCompleted && AuthManager.Instance is { IsServerSessionReady: true } && save.CanSave && GameManager.Instance is { ActivePlayer: not null }); patience--) Step(driver);
                     string? now = AuthRuntimeContext.Instance.FirebaseUid;
                     int guests = line.Guests.Count;
                     if (entry.IsCompletedSuccessfully && now is not null && (uid ?? now) == now && guests == 1 && save.LocalOwnerUid == now && (!isPlayed || save.Local.campBonfireInteractCompleted)) uid = now;
@@ -74,7 +75,7 @@ static class SignInKills
 
         void Play(ForgetfulFiles files, Witness line, Action<GameDriver> play)
         {
-            GameDriver driver = GameDriver.Start("1.Game", seed: devices, files: files, server: new LastingServer(line), wallClock: wall);
+            GameDriver driver = GameDriver.Start(StartScene.Choose(files), seed: devices, files: files, server: new LastingServer(line), wallClock: wall);
             try { play(driver); }
             finally
             {
@@ -85,8 +86,12 @@ static class SignInKills
             }
         }
 
+        // The title does it by itself.
+        static Task SignIn(GameDriver driver) => driver.Game.Scenes.ActiveName == GameSceneBootstrapper.Scene ? GuestEntry.SignInAsync() : Task.CompletedTask;
+
         void Step(GameDriver driver)
         {
+            driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
             driver.Step();
             wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
         }

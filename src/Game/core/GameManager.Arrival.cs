@@ -4,6 +4,7 @@ public partial class GameManager
     public CampArrival Arrival => field ??= new(this);
     public LessonGateway Lessons => field ??= new(this);
     public LessonRecords LessonRecords => field ??= new(this);
+    public FirstLessons FirstLessons => field ??= new(this);
 
     public void SkipTutorialAndStartPrison() => LessonRecords.Skip();
 

@@ -18,7 +18,7 @@ public partial class GameManager
         ModeEntry.TryStart(mode, rewardMultiplier, selectedLevel, consumedKeyType, consumedKeyAmount);
 
     /// <summary>The player has laid the board of a raid that he is in. False when there is none.</summary>
-    public bool TryApplyConfirmedBorderBlockadeRaidBlessBoard() => RaidLoadout.TryLayAgain(this);
+    public bool TryApplyConfirmedBorderBlockadeRaidBlessBoard() => BorderBlockadeRaidLoadout.TryLayAgain(this);
 
     /// <summary>False when the mode isn't won by that.</summary>
     public bool TryHandleEventModeClear() => Victory.TryTake();

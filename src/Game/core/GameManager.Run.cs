@@ -54,6 +54,7 @@ public partial class GameManager
         if (onTransition) return;
         if (StageCleared is { } listeners) listeners();
         else if (CurrentState == GameState.Camp) RunEntry.Leave();
+        else if (CurrentState == GameState.Tutorial) Lessons.Leave();
         else RunEnd.Win();
     }
 
@@ -80,6 +81,7 @@ public partial class GameManager
     public void GiveUpFromSettingsToKarmaShop()
     {
         if (IsCharacterPracticeActive) RequestExitCharacterPractice();
+        else if (CurrentState == GameState.Tutorial) SkipTutorialAndStartPrison();
         else RunEnd.GiveUp();
     }
 

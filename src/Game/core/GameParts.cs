@@ -39,6 +39,9 @@ public sealed class GameParts
 
     public bool IsDeveloper { get; init; }
 
+    /// <summary>Whoever has never played learns it first. Otherwise everybody begins in the camp.</summary>
+    public bool TeachesNewcomers { get; init; }
+
     /// <summary>"ko" or "en"; null for what the player chose, or else the system's.</summary>
     public string? Language { get; init; }
 }

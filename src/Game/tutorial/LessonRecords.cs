@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// <summary>What the player has been taught, in his save at once and on the server as soon as it answers, also after a restart.</summary>
 public sealed class LessonRecords(GameManager game)
 {
-    const string Untold = "tutorial_untold", First = "first", Karma = "karma", Defeat = "defeat";
+    const string Untold = "tutorial_untold", First = "first", Karma = "karma", Defeat = "defeat", Fallen = "fallen", Camp = "camp", Waking = "waking", Heroes = "heroes", Astra = "astra";
     const float ShortestWaitSeconds = 2, LongestWaitSeconds = 60;
 
     Routine? _telling;
@@ -19,7 +19,13 @@ public sealed class LessonRecords(GameManager game)
     {
         if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial } save) return;
         InAppReviewService.MarkTutorialSkipUsed();
-        if (TutorialManager.Instance is { } lessons) lessons.IsTutorialActive = false;
+        FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
+        if (TutorialManager.Instance is { } lessons)
+        {
+            lessons.StopTutorialSequence();
+            lessons.HideMilestone();
+            lessons.IsTutorialActive = false;
+        }
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered: () =>
         {
@@ -31,7 +37,7 @@ public sealed class LessonRecords(GameManager game)
 
     public void FinishFirst()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (SaveLoadDataManager.Instance is not { Server.tutorialDone: false } save) return;
         save.Server.tutorialDone = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         Tell(First);
@@ -44,6 +50,16 @@ public sealed class LessonRecords(GameManager game)
         save.Server.deathTutorialStarted = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         Tell(Defeat);
+    }
+
+    /// <summary>For somebody who has played before there were lessons.</summary>
+    public void KnowAll()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        ServerAuthorityData known = save.Server;
+        known.tutorialDone = known.campTutorialDone = known.deathTutorialStarted = known.deathTutorialDone = true;
+        known.campWakeUpTutorialDone = known.heroPickUpTutorialDone = known.astraContentUnlockTutorialDone = known.karmaTutorialDone = true;
+        Keep([.. Waiting.Union([First, Camp, Defeat, Fallen, Waking, Heroes, Astra, Karma])]);
     }
 
     /// <summary>What the server hasn't heard of yet.</summary>
@@ -85,6 +101,11 @@ public sealed class LessonRecords(GameManager game)
     {
         First => BackendClients.Save.SetTutorialDoneAsync(CancellationToken.None),
         Karma => BackendClients.Save.SetKarmaTutorialDoneAsync(CancellationToken.None),
+        Camp => BackendClients.Save.SetCampTutorialDoneAsync(CancellationToken.None),
+        Fallen => BackendClients.Save.SetDeathTutorialDoneAsync(CancellationToken.None),
+        Waking => BackendClients.Save.SetCampWakeUpTutorialDoneAsync(CancellationToken.None),
+        Heroes => BackendClients.Save.SetHeroPickUpTutorialDoneAsync(CancellationToken.None),
+        Astra => BackendClients.Save.SetAstraContentUnlockTutorialDoneAsync(CancellationToken.None),
         _ => BackendClients.Save.SetDeathTutorialStartedAsync(CancellationToken.None),
     };
 

@@ -6,17 +6,12 @@ public sealed class SeenGuides(SaveLoadDataManager save)
     /// <summary>The account that is signed in, or else the one that owns the save.</summary>
     public string Owner => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
 
-    public StageGuideOutcome Of(string? guideId) => Find(guideId)?.outcome is { } outcome && IsFinal(outcome) ? outcome : StageGuideOutcome.None;
+    public StageGuideOutcome Of(string? guideId) => StageGuideRecords.Resolve(save.Local.stageGuideRecords, guideId, Owner);
 
     /// <param name="expectedOwner">Null for whoever plays now. Another account may have signed in since the guide began.</param>
     public bool Record(string? guideId, StageGuideOutcome outcome, string? expectedOwner)
     {
-        if (string.IsNullOrWhiteSpace(guideId) || !IsFinal(outcome) || !save.CanSave) return false;
-        if (!string.IsNullOrEmpty(expectedOwner) && expectedOwner != Owner) return false;
-        StageGuideRecordSave? record = Find(guideId);
-        if (record is null) save.Local.stageGuideRecords.Add(record = new() { guideId = guideId, ownerUid = Owner });
-        else if (record.outcome == outcome) return false;
-        record.outcome = outcome;
+        if (!save.CanSave || !string.IsNullOrEmpty(expectedOwner) && expectedOwner != Owner || !StageGuideRecords.Upsert(save.Local.stageGuideRecords, guideId, Owner, outcome)) return false;
         save.SaveGame();
         return true;
     }
@@ -35,13 +30,5 @@ public sealed class SeenGuides(SaveLoadDataManager save)
         save.Local.dailyAttendanceCampIconUnlocked = true;
         save.SaveAccountSoon(isSaved);
         return true;
-    }
-
-    static bool IsFinal(StageGuideOutcome outcome) => outcome is StageGuideOutcome.Completed or StageGuideOutcome.Skipped;
-
-    StageGuideRecordSave? Find(string? guideId)
-    {
-        string owner = Owner;
-        return string.IsNullOrWhiteSpace(guideId) ? null : save.Local.stageGuideRecords.Find(record => record.guideId == guideId && record.ownerUid == owner);
     }
 }

@@ -1,30 +1,289 @@
-/// <summary>Leads new players through their first steps.</summary>
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// Leads new players through their first steps: one lesson at a time, begun by rooms, by cells and by what happens. This file
+/// begins and ends lessons. What they say, when rooms begin one and what each does stands in classes of their own.
+/// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
+    /// <summary>What begins on each floor of the lessons, from the first one on.</summary>
+    public List<TutorialStepType> floorStartTutorials = [];
+
+    readonly Dictionary<TutorialStepType, TutorialStepData> _steps = [];
+    readonly HashSet<TutorialStepType> _completed = [];
+    Routine? _sequence;
+    LessonHold? _hold;
+    Action? _onComplete;
+    Listening? _listening;
+
+    public LessonWords Words => field ??= new(this);
+    public FloorLights Lights => field ??= new();
+    public StageGuides Guides => field ??= new(this);
+    public RoomLessons Rooms => field ??= new(this);
+    LessonReports Reports => field ??= new(this);
+
+    /// <summary>The player is on one of the floors on which he learns.</summary>
     public bool IsTutorialActive { get; set; }
 
-    /// <summary>Whatever else would open waits for its end.</summary>
-    public bool IsRunningSequence => IsTutorialActive;
+    /// <summary>None when nothing is taught just now.</summary>
+    public TutorialStepType CurrentStep { get; private set; }
 
-    /// <summary>The first awakening at the fire is told next, or right now.</summary>
-    public bool PendingCampWakeUp { get; set; }
-    public bool IsCampWakeUpRunning { get; set; }
+    /// <summary>Also the practice that follows some steps.</summary>
+    public bool HasRoutine => _sequence is { HasEnded: false };
 
-    /// <summary>Something that a lesson waits for has happened.</summary>
-    public event Action<string>? Signalled;
-
-    public void NotifyTutorialSignal(string signal) => Signalled?.Invoke(signal);
+    /// <summary>The hero has stepped aside once.</summary>
+    public bool IsEnemyEncounterFinished { get; internal set; }
 
     /// <summary>Charging is taught late.</summary>
-    public bool IsHoldInputAllowedInTutorial => !IsTutorialActive;
+    internal bool MayCharge { get; set; }
 
-    /// <summary>The only slot on which a new blessing may be laid while that is taught; -1 for any.</summary>
-    public int TutorialBlessBingoMandatorySlotIndex { get; set; } = -1;
+    public event Action<string>? OnTutorialSignal;
+    public event Action<TutorialStepType>? OnTutorialStepCompleted;
 
-    /// <summary>As long as there are no lessons, nobody waits for one. The save says only what was really taught.</summary>
-    public static bool IsTaught(bool wasTaught) => true;
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    public static bool IsTutorialStage => Save is { CurrentStage: StageType.Tutorial };
+    static SceneObject? Hero => GameManager.InstanceOrNone?.ActivePlayer?.Object;
 
-    public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
+    /// <summary>False when there is nothing to teach now, and whoever asked goes on without it. The step that runs already answers true and stays as it is.</summary>
+    /// <param name="target">Whoever speaks.</param>
+    /// <param name="onComplete">Only told when the step comes to its end.</param>
+    /// <param name="forceStart">Begins anew, also what was taught before.</param>
+    public bool StartTutorialSequence(TutorialStepType type, SceneObject? target = null, int startStepIndex = 0, Action? onComplete = null, bool forceStart = false)
+    {
+        if (type != TutorialStepType.None && !forceStart && type == CurrentStep) return true;
+        bool isAllowed = IsNonTutorialStageStep(type) || IsKarmaStepAllowedOutsideTutorialStage(type);
+        if (!isAllowed && !IsTutorialActive || !forceStart && WasTaught(type) || !isAllowed && !IsTutorialStage) return false;
+        if (type == TutorialStepType.None || type == TutorialStepType.AfterDodge && !IsEnemyEncounterFinished) return false;
+        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step) return false;
+        Guides.Stop(StageGuideOutcome.Interrupted);
+        LeaveSequence();
+        CurrentStep = type;
+        if (Save is { CurrentStage: StageType.Camp }) GameManager.InstanceOrNone?.Arrival.NotifyMandatoryTutorialStartedAtCamp();
+        Words.Begin(target, Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
+        FlushPlayerInputs();
+        Reports.Begin(type);
+        _hold = new(this);
+        _sequence = Run(Co_Sequence(step, target, _hold));
+        _onComplete = onComplete;
+        TransitionCanvasManager.InstanceOrNone?.UpdateTutorialDebugText(type.ToString());
+        return true;
+    }
 
-    protected override void SceneLeft() => IsTutorialActive = IsCampWakeUpRunning = false;
+    /// <summary>Nobody is told that the step has ended, for it hasn't.</summary>
+    public void StopTutorialSequence()
+    {
+        LeaveSequence();
+        Clear();
+        Words.Target = null;
+    }
+
+    /// <summary>As <see cref="StopTutorialSequence"/>, for a lesson that failed and ends by itself. It comes again.</summary>
+    public void AbortTutorialSequenceForRetry()
+    {
+        Reports.End(CurrentStep, isCompleted: false);
+        _onComplete = null;
+        _hold?.Dispose();
+        Clear();
+        CameraController.InstanceOrNone?.FallowStart();
+        Words.ShowHud();
+    }
+
+    /// <summary>The step is learnt. Some go on with a practice.</summary>
+    public void EndTutorialSequence()
+    {
+        TutorialStepType ended = CurrentStep;
+        if (_steps.GetValueOrDefault(ended) is { nextMilestoneType: not TutorialMilestoneType.None } step)
+        {
+            ShowMilestone(step.nextMilestoneType);
+            Save?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        }
+        Words.HideSpeechBubble();
+        Words.FadeOutBlocker();
+        MayCharge = false;
+        CameraController.InstanceOrNone?.FallowStart();
+        Words.ShowHud();
+        (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
+        if (ended != TutorialStepType.None) Complete(ended);
+        Action? told = _onComplete;
+        _onComplete = null;
+        told?.Invoke();
+    }
+
+    /// <summary>Something that a lesson waits for has happened.</summary>
+    public void NotifyTutorialSignal(string key) => OnTutorialSignal?.Invoke(key);
+
+    public bool IsStepCompleted(TutorialStepType type) => _completed.Contains(type);
+
+    /// <summary>What the save says was taught, and what each step says.</summary>
+    public void RefreshTutorialSteps()
+    {
+        _steps.Clear();
+        foreach (TutorialStepData step in Game.Find<Content>()?.All<TutorialStepData>() ?? [])
+            if (step.stepType != TutorialStepType.None) _steps.TryAdd(step.stepType, step);
+        if (Save is not { IsInitialized: true } save) return;
+        Set(save.Server.campTutorialDone || save.Local.campBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
+        Set(save.Server.deathTutorialDone, TutorialStepType.KarmaShop, TutorialStepType.KarmaShopReturn, TutorialStepType.GameOver);
+        Set(save.Server.campWakeUpTutorialDone, TutorialStepType.CampWakeUp);
+        if (save.Server.heroPickUpTutorialDone) _completed.Add(TutorialStepType.HeroPickUp);
+        if (save.Server.astraContentUnlockTutorialDone) _completed.Add(TutorialStepType.AstraContentUnlock);
+        if (save.Server.karmaTutorialDone) Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
+        if (save.Server.tutorialDone) _completed.Add(TutorialStepType.EnemyEncounter);
+
+        void Set(bool isDone, params TutorialStepType[] steps)
+        {
+            if (isDone) _completed.UnionWith(steps);
+            else _completed.ExceptWith(steps);
+        }
+    }
+
+    /// <summary>All begins anew. A lesson that runs isn't stopped.</summary>
+    public void ResetHandledFloors()
+    {
+        _completed.Clear();
+        Rooms.Forget();
+        (PendingCampWakeUp, PendingHeroPickUp, PendingAstraContentUnlock) = (false, false, false);
+        (CurrentStep, Words.Index, Words.Target, IsEnemyEncounterFinished) = (TutorialStepType.None, 0, null, false);
+        RefreshTutorialSteps();
+    }
+
+    /// <summary>Raised once for each end, also by steps that end without saying so.</summary>
+    void Complete(TutorialStepType step)
+    {
+        _completed.Add(step);
+        Reports.End(step, isCompleted: true);
+        OnTutorialStepCompleted?.Invoke(step);
+    }
+
+    IEnumerator Co_Sequence(TutorialStepData step, SceneObject? target, LessonHold hold)
+    {
+        try { yield return LessonPlan.Of(this, hold, step, target); }
+        finally { hold.Dispose(); }
+        if (_hold != hold) yield break;
+        _sequence = null;
+        if (CurrentStep == step.stepType) EndTutorialSequence();
+    }
+
+    /// <summary>Another lesson takes its place, or none. What it has borrowed is back before the next one borrows it.</summary>
+    void LeaveSequence()
+    {
+        Routine? left = _sequence;
+        if (left is { HasEnded: false }) Reports.End(CurrentStep, isCompleted: false);
+        LessonHold? hold = _hold;
+        (_sequence, _hold, _onComplete) = (null, null, null);
+        hold?.Dispose();
+        left?.Stop();
+    }
+
+    void Clear()
+    {
+        MayCharge = false;
+        Words.HideAll();
+        Lights.HideAll();
+        (CurrentStep, Words.Index) = (TutorialStepType.None, 0);
+    }
+
+    void HandleTutorialSignal(string key)
+    {
+        if (!IsTutorialActive) return;
+        TutorialStepType step = key switch
+        {
+            "BoxTutoBreak" => TutorialStepType.AfterBreakObstacle,
+            "GhoulTutoAttackHit" => TutorialStepType.EnemyEncounter,
+            "GhoulTutoAttackDead" => TutorialStepType.AfterEnemyKill,
+            "GhoulTutoSkillDead" => TutorialStepType.AfterFloorClear,
+            "PickaxeUsed" when !IsStepCompleted(TutorialStepType.AfterPickaxe) => TutorialStepType.AfterPickaxe,
+            _ => TutorialStepType.None,
+        };
+        if (step == TutorialStepType.AfterFloorClear) ClearAllPlayerInputRestrictions();
+        if (step != TutorialStepType.None) StartTutorialSequence(step, Hero);
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive) RefreshTutorialSteps();
+    }
+
+    protected override void Enabled()
+    {
+        _listening = new(this);
+        Rooms.HandleCurrentRoom();
+    }
+
+    protected override void Disabled()
+    {
+        _listening?.Dispose();
+        Rooms.StopWatching();
+        Guides.Stop(StageGuideOutcome.Interrupted);
+        LeaveSequence();
+    }
+
+    protected override void SceneLeft()
+    {
+        StopTutorialSequence();
+        Lights.ForgetPlaces();
+        Rooms.Forget();
+        IsTutorialActive = false;
+    }
+
+    static bool IsNonTutorialStageStep(TutorialStepType type) => type is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract or TutorialStepType.GameOver
+        or TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn or TutorialStepType.CampWakeUp or TutorialStepType.PrisonClear or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock;
+
+    /// <summary>Cards of karma are taught in the first run that leaves the camp.</summary>
+    bool IsKarmaStepAllowedOutsideTutorialStage(TutorialStepType type) =>
+        type is TutorialStepType.Karma or TutorialStepType.AfterKarma
+        && Save is { CurrentGameMode: GameModeType.Normal, CurrentStage: not (StageType.Tutorial or StageType.Camp), Server: { campTutorialDone: true, karmaTutorialDone: var isKnown } }
+        && (type == TutorialStepType.Karma ? !isKnown : IsStepCompleted(TutorialStepType.Karma));
+
+    /// <summary>To this account, on whatever device.</summary>
+    static bool WasTaught(TutorialStepType type) => Save is { } save && type switch
+    {
+        TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => save.Server.campTutorialDone || save.Local.campBonfireInteractCompleted,
+        TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => save.Server.deathTutorialDone,
+        TutorialStepType.Karma => save.Server.karmaTutorialDone,
+        TutorialStepType.CampWakeUp => save.Server.campWakeUpTutorialDone,
+        TutorialStepType.HeroPickUp => save.Server.heroPickUpTutorialDone,
+        TutorialStepType.AstraContentUnlock => save.Server.astraContentUnlockTutorialDone,
+        _ => false,
+    };
+
+    /// <summary>What happens in rooms and under the player's fingers.</summary>
+    sealed class Listening : IDisposable
+    {
+        readonly TutorialManager _lessons;
+        EventManager? _events;
+        Routine? _waiting;
+
+        public Listening(TutorialManager lessons)
+        {
+            _lessons = lessons;
+            lessons.OnTutorialSignal += lessons.HandleTutorialSignal;
+            VirtualController.OnVirtualMoveStart += Steered;
+            if (!TryListen()) _waiting = lessons.Run(Co_WaitForEvents());
+        }
+
+        public void Dispose()
+        {
+            _waiting?.Stop();
+            _lessons.OnTutorialSignal -= _lessons.HandleTutorialSignal;
+            VirtualController.OnVirtualMoveStart -= Steered;
+            if (_events is { } events) events.OnRoomStart -= _lessons.Rooms.Handle;
+        }
+
+        /// <summary>Whoever steers has read it.</summary>
+        void Steered(Direction way) => _lessons.Words.HideStandaloneGuide();
+
+        bool TryListen()
+        {
+            if (!EventManager.TryGetInstance(out _events)) return false;
+            _events.OnRoomStart += _lessons.Rooms.Handle;
+            return true;
+        }
+
+        IEnumerator Co_WaitForEvents()
+        {
+            while (!TryListen()) yield return null;
+        }
+    }
 }

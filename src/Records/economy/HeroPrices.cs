@@ -8,6 +8,8 @@ public sealed class HeroPrices
     /// <summary>One after the other.</summary>
     public List<int> breakthroughs = [10, 30, 50, 50, 100], breakthroughsOfManyStars = [20, 30, 50, 50, 100];
 
+    public List<LookTicket> tickets = [];
+
     public int MostBreakthroughs => breakthroughs.Count;
 
     public int OfWinning(int stars) => stars > usualStars ? winningOfManyStars : winning;

@@ -10,7 +10,7 @@ public sealed class SummonOdds : ContentRecord, IChecked
     public int price = 1;
 
     /// <summary>At most so many at once, for stones and for what lies in the bag.</summary>
-    public int mostDraws = 10, mostOpened = 200;
+    public int mostDraws = 10, mostOpened = 1000;
 
     public EquipmentChances equipment = new();
 

@@ -4,11 +4,16 @@ namespace Server;
 static class Heroes
 {
     const string TooFewFragments = "ERR_NOT_ENOUGH_FRAGMENTS", TooFewTickets = "ERR_NOT_ENOUGH_SKIN_TICKET";
-    const string NotKnown = "ERR_INVALID_CHARACTER", NotWon = "ERR_CHARACTER_LOCKED", Highest = "ERR_MAX_BREAKTHROUGH", NotForSale = "ERR_SKIN_NOT_FOR_SALE";
+    const string NotKnown = "ERR_INVALID_CHARACTER", NotWon = "ERR_CHARACTER_LOCKED", Highest = "ERR_MAX_BREAKTHROUGH", NotForSale = "ERR_SKIN_NOT_FOR_SALE", IsOwned = "ERR_SKIN_OWNED";
     const string Ticket = "skin_ticket";
 
     /// <summary>How often he has broken through.</summary>
     public static int LevelOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
+
+    public static bool IsWon(Account account, PlayerType hero) => account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
+
+    /// <summary>His own look is number 0.</summary>
+    public static bool HasLook(Account account, PlayerType hero, int look) => look == 0 || LooksOf(account, hero).Contains(look);
 
     [Function("gameCharactersGetAuthority")]
     static CharactersAuthorityResponse Get(Account account) => new()
@@ -58,8 +63,20 @@ static class Heroes
         return Get(account);
     }
 
+    /// <summary>For a ticket that is good for this look only. Whoever has it already keeps the ticket.</summary>
+    [Function("charactersUnlockSkinWithTicket", Again = nameof(Get))]
+    static CharactersAuthorityResponse Redeem(Account account, CharactersUnlockSkinWithTicketRequest asked)
+    {
+        if (Find(account, asked.characterType) is not { } hero) return new() { error = NotKnown };
+        if (!IsWon(account, hero.playerType)) return new() { error = NotWon };
+        if (account.Economy.heroes.tickets.Find(ticket => (Rewards.NameOf(ticket.ticket), ticket.hero, ticket.look) == (asked.ticketItemId, hero.playerType, asked.skinIndex)) is not { } ticket) return new() { error = NotForSale };
+        if (LooksOf(account, hero.playerType).Contains(ticket.look)) return new() { error = IsOwned };
+        if (!Rewards.TryTake(account, ticket.ticket, 1, "look")) return new() { error = TooFewTickets };
+        account.Get<RaisedHeroes>().AddLook(hero.playerType, ticket.look);
+        return Get(account);
+    }
+
     static HeroForSale? Find(Account account, int type) => account.Content.All<HeroForSale>().FirstOrDefault(hero => (int)hero.playerType == type);
-    static bool IsWon(Account account, PlayerType hero) => account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
     static List<int> LooksOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().looks.GetValueOrDefault($"{hero}") ?? [];
 }
 

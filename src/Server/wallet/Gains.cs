@@ -15,6 +15,8 @@ sealed class Gains
 
     public static bool TryTake(Account account, string what, int amount, string reason)
     {
+        // They try out what nobody has found yet.
+        if (account.IsDeveloper) return true;
         if (account.Economy.gains.Find(rule => rule.Fits(what, reason)) is not { } rule) return false;
         Gains gains = Of(account);
         if (rule.paidFor.Count > 0 && !gains.TryUse(rule, what, amount)) return false;

@@ -51,6 +51,19 @@ public sealed class HeroesTests
         Assert.Equal((49, 9, 9, 2), (now.fragments!.fragmentKaen, now.fragments.fragmentBronik, now.skinTicket, now.characterProgress!.Count)); // It always tells all.
     }
 
+    [Fact]
+    public async Task A_ticket_for_one_look_is_taken_once()
+    {
+        await using OneAccount account = await Start(new Gift { item = ItemIDType.TicketSunnyBeachBelpa, count = 2 });
+        Assert.Equal("ERR_SKIN_NOT_FOR_SALE", (await Redeem(1)).error);
+        Assert.Equal("Warrior 0 [0], Mage 0 [0,2]; 0 pieces, 0 tickets", Tell(await Redeem(2)));
+        Assert.Equal("ERR_SKIN_OWNED", (await Redeem(2)).error);
+        Assert.Equal(1, (await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!.Find(static item => item.itemId == "ticket_sunny_beach_belpa")?.count); // Always told.
+
+        Task<CharactersAuthorityResponse> Redeem(int look) =>
+            account.Ask<CharactersAuthorityResponse>("charactersUnlockSkinWithTicket", new CharactersUnlockSkinWithTicketRequest { characterType = (int)PlayerType.Mage, skinIndex = look, ticketItemId = "ticket_sunny_beach_belpa", idempotencyKey = $"{Guid.NewGuid()}" });
+    }
+
     static string Tell(CharactersAuthorityResponse answer) =>
         $"{string.Join(", ", answer.characterProgress!.Select(hero => $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices!)}]"))}; {answer.fragments!.fragmentLuen} pieces, {answer.skinTicket} tickets"; // Accepted answers tell all.
 }

@@ -10,10 +10,13 @@ public sealed class PictureBook
 
     readonly Dictionary<string, Picture> _pictures;
 
-    PictureBook(Dictionary<string, Picture> pictures, int pages) => (_pictures, Pages) = (pictures, pages);
+    PictureBook(Dictionary<string, Picture> pictures, int pages, IReadOnlyDictionary<string, FigureBuild> builds) => (_pictures, Pages, Builds) = (pictures, pages, builds);
 
     public int Pages { get; }
     public IReadOnlyCollection<Picture> Pictures => _pictures.Values;
+
+    /// <summary>How figures and screens move, by the names of their files.</summary>
+    public IReadOnlyDictionary<string, FigureBuild> Builds { get; }
 
     public Picture this[string name] => Find(name, out Picture? picture) ? picture : throw new KeyNotFoundException($"There is no picture \"{name}\".");
 
@@ -50,7 +53,7 @@ public sealed class PictureBook
             Slices? slices = reader.ReadBoolean() ? new Slices(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()) : null;
             pictures.Add(name, new Picture(name, box, sprite, slices, reader.ReadBoolean() ? ReadFigure(reader, builds) : null));
         }
-        return new PictureBook(pictures, pages);
+        return new PictureBook(pictures, pages, builds);
     }
 
     public static void Write(Stream stream, int pages, IReadOnlyCollection<Picture> pictures)

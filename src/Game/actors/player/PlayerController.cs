@@ -214,7 +214,8 @@ public sealed partial class PlayerController : Component
         }
         else if (_pressedAt is { } since)
         {
-            bool isShort = !_isCharging && !Clock.IsOver(since + HOLD_THRESHOLD);
+            // Who hasn't learnt to charge yet only presses the key for longer.
+            bool isShort = !_isCharging && (!Clock.IsOver(since + HOLD_THRESHOLD) || TutorialManager.Instance is { IsHoldInputAllowedInTutorial: false });
             if (isShort && !_isResumed)
             {
                 TryBufferIntent(ActionType.Tap, _pressDirection);

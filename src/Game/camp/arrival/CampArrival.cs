@@ -138,7 +138,7 @@ public sealed class CampArrival
         {
             CampArrivalFlowManager queue = CampArrivalFlowManager.EnsureExists();
             Gifts.BeginArrival();
-            BorderBlockadeService.WarmupOverview();
+            BorderBlockadeService.Instance.WarmupOverview();
             bool isFirst = !queue.HasOutstandingSteps;
             Hold.WaitsForOffer = true;
             queue.Enqueue(Step.ContentUnlock, _introductions.Co_RunPendingCampContentUnlockPopups);

@@ -4,7 +4,15 @@ using Engine;
 /// <summary>From the first lessons into the camp, with a server or without: it hears of them, and of whoever has learnt them, as soon as it answers.</summary>
 public sealed class LessonGateway(GameManager game)
 {
-    const float BreathSeconds = 0.4f;
+    const float BreathSeconds = 0.4f, LongestCoverSeconds = 5;
+
+    /// <summary>Through the last lift of the lessons.</summary>
+    public void Leave()
+    {
+        game.onTransition = true;
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        game.Run(Co_Leave());
+    }
 
     /// <summary>Under the cover that the last lesson has left.</summary>
     public IEnumerator Co_TutorialDoneGatewayThenCampEnter()
@@ -13,6 +21,27 @@ public sealed class LessonGateway(GameManager game)
         game.RestartRun(CampHub.Lobby);
         TransitionCanvasManager.InstanceOrNone?.Uncover(TransitionType.Scroll);
         yield break;
+    }
+
+    IEnumerator Co_Leave()
+    {
+        try
+        {
+            if (TransitionCanvasManager.Instance is { } covers)
+            {
+                bool isCovered = false;
+                covers.CoverForCampReturn(() => isCovered = true);
+                yield return Wait.While(() => !isCovered, LongestCoverSeconds);
+                if (!isCovered) covers.EnsureFadeCover();
+            }
+            game.Arrival.SuppressesGift = true;
+            yield return Co_TutorialDoneGatewayThenCampEnter();
+        }
+        finally
+        {
+            game.onGameStop = game.onTransition = false;
+            game.BeginAgainWithoutHero();
+        }
     }
 
     /// <summary>The hero has fallen for the first time, and woken up in the camp. News can wait until he comes again.</summary>

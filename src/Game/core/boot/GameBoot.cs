@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Loads the save and puts the chosen hero into the camp. Until he stands there nothing is saved, or a camp that is half built
+/// Loads the save and puts the chosen hero into the camp, or a new one where he learns to play. Until he stands there nothing is saved, or a camp that is half built
 /// would take the place of the whole one in the file.
 /// </summary>
 sealed class GameBoot(GameManager game)
@@ -19,8 +19,8 @@ sealed class GameBoot(GameManager game)
         try
         {
             Begin();
-            isDone = game is { CurrentState: GameManager.GameState.Camp, ActivePlayer.ThisGrid: not null, CurrentRoom.IsAlive: true };
-            if (!isDone) Log.Error("[boot] there is no hero in the camp");
+            isDone = game is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial, ActivePlayer.ThisGrid: not null, CurrentRoom.IsAlive: true };
+            if (!isDone) Log.Error("[boot] there is no hero in the camp, nor where he learns to play");
         }
         catch (Exception problem) { Log.Error("[boot] the game could not begin", problem); }
         KeyValueStore settings = Game.Of<KeyValueStore>();
@@ -47,6 +47,11 @@ sealed class GameBoot(GameManager game)
         ObjectPoolManager.Instance?.Initialize();
         game.SyncPlayerTypeFromSave();
         save.Continues.Take();
+        if (game.FirstLessons.AreDue(save))
+        {
+            game.FirstLessons.Begin(save);
+            return;
+        }
         // The camp takes the place of what was interrupted, whether it goes on or not.
         if (save is { ActiveRun.runInProgress: true, CurrentGameMode: not GameModeType.Normal })
         {

@@ -36,6 +36,12 @@ public sealed class GameSceneBootstrapper : Component
             yield break;
         }
         game.onTransition = true;
+        if (game.CurrentState == GameManager.GameState.Tutorial)
+        {
+            yield return Co_BeginLessons(game, covers);
+            yield break;
+        }
+        SoundManager.InstanceOrNone?.SetSfxSuppressed(false);
         yield return Wait.RealSeconds(minCoverSeconds);
         // Or the first numbers that the player reads would jump.
         yield return Wait.While(static () => UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false } || EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: false }, LongestSyncSeconds);
@@ -45,6 +51,22 @@ public sealed class GameSceneBootstrapper : Component
         while (covers is { IsCovered: true }) yield return null;
         game.Arrival.Reveal();
         _isOpen = true;
+    }
+
+    /// <summary>The story comes first. The first lesson opens the cover that it leaves.</summary>
+    IEnumerator Co_BeginLessons(GameManager game, TransitionCanvasManager? covers)
+    {
+        const float LongestWaitSeconds = 1;
+        _isOpen = true;
+        covers?.TryPlayFirstRunOpening(TransitionType.Fade, flip: false);
+        while (covers is { IsFirstRunOpeningPlaying: true }) yield return null;
+        SoundManager.InstanceOrNone?.SetSfxSuppressed(false);
+        game.onTransition = false;
+        game.Arrival.Reveal();
+        yield return Wait.While(static () => TutorialManager.InstanceOrNone is { IsRunningSequence: false }, LongestWaitSeconds);
+        if (covers is null || TutorialManager.InstanceOrNone is { IsRunningSequence: true }) yield break;
+        covers.IsDarkEmpty = false;
+        covers.UncoverGameEntry(transitionType, flip);
     }
 
     /// <summary>Whatever went wrong, nobody stays in the dark.</summary>

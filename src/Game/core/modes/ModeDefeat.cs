@@ -30,6 +30,7 @@ public sealed class ModeDefeat(GameManager game)
             return;
         }
         if (game.onTransition) return;
+        Game.Find<BorderBlockadeService>()?.MarkPendingRunTimedOut();
         BorderBlockadePartyRuntime.End();
         _isTimeOver = true;
         if (game.ActivePlayer is { IsDie: false, HealthSystem: not null } hero) hero.ForceKill();
@@ -76,7 +77,9 @@ public sealed class ModeDefeat(GameManager game)
         RetentionTelemetry.OnRunResultFinalized(reason == GivenUp ? "give_up" : "death");
         List<RewardPopup.RewardItemData> shown = [];
         Task<int>? given = null;
+        BorderBlockadeService.ScoreResult? score = null;
         if (mode == GameModeType.Classic) yield return game.Classic.Co_SettleDefeat(shown);
+        else if (mode == GameModeType.BorderBlockade) yield return RaidResult.Co_Settle(cleared: false, settled => score = settled);
         else if (CurrentV2RunAttempt() is { attemptId.Length: > 0 } paid && !game.Jumps.Run.IsUnderWay) yield return Co_Refund(paid, reason, shown);
         else given = GiveBack(save.Progress, mode, reason, shown);
         // Whoever plays now has the screen.
@@ -84,9 +87,12 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
-        covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: () => covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true));
+        if (score is not null) covers?.ShowBorderBlockadeResultWithTransition(score, onConfirm: Leave, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
+        else covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: Leave);
         ModeRun.Forget(game, save);
         if (covers is null) ModeRun.GoHome(game);
+
+        void Leave() => covers?.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
     }
 
     /// <summary>What can't be settled now is given back later, and nothing is promised.</summary>

@@ -32,6 +32,7 @@ static class ModeRun
     {
         game.AbortBossCinematicsForForfeit();
         BorderBlockadePartyRuntime.End();
+        Game.Find<BorderBlockadeService>()?.ClearPendingRun();
         // An entry that nothing was won or lost with is over too.
         if (SaveLoadDataManager.Instance is { } save && Find(save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: false, IsOwed: false } free) MarkResolved(free.attemptId);
         game.ReturnToCamp(restoreHubPreparation: game.Home.LeftBehind is not null, suppressDailyGiftAutoOpen: true, onCampEntered, restoreEventModePopup: true);

@@ -55,7 +55,9 @@ public sealed class ModeVictory(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) yield break;
         RetentionTelemetry.OnRunResultFinalized("clear");
         List<RewardPopup.RewardItemData> shown = [];
-        if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)) yield return game.Classic.Co_SettleChapter(isWon: true, shown);
+        BorderBlockadeService.ScoreResult? score = null;
+        if (mode == GameModeType.BorderBlockade) yield return RaidResult.Co_Settle(cleared: true, settled => score = settled);
+        else if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)) yield return game.Classic.Co_SettleChapter(isWon: true, shown);
         else if (mode == GameModeType.TrialOfBlasphemer) yield return Co_SettleWaves(save, shown);
         else shown = RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages);
         if (!IsAwaitingConfirm) yield break;
@@ -66,7 +68,9 @@ public sealed class ModeVictory(GameManager game)
         Bgm.Raise(BgmEvent.StageCleared);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before that is forgotten.
-        covers?.ShowResultWithTransition(isVictory: true, shown, null, onConfirm: Confirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
+        TransitionCanvasManager.ResultBoardSnapshot board = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
+        if (score is not null) covers?.ShowBorderBlockadeResultWithTransition(score, onConfirm: Confirm, boardSnapshot: board);
+        else covers?.ShowResultWithTransition(isVictory: true, shown, null, onConfirm: Confirm, boardSnapshot: board);
         ModeRun.Forget(game, save);
         if (covers is null) Confirm();
     }

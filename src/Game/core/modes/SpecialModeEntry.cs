@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using Audio.BGM;
 using Engine;
@@ -59,7 +60,7 @@ public sealed class SpecialModeEntry(GameManager game)
             stages.Clear();
             if (mode == GameModeType.BorderBlockade)
             {
-                BorderBlockadePartyRuntime.Begin(BorderBlockadeService.PendingRun);
+                BorderBlockadePartyRuntime.Begin(BorderBlockadeService.Instance.PendingRun);
                 if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..]) game.currentPlayerType = first;
             }
             (int multiplier, PendingMultiplier) = (PendingMultiplier, 1);
@@ -76,12 +77,12 @@ public sealed class SpecialModeEntry(GameManager game)
             save.BeginRun();
             game.BeginRunPlayTime();
             LayBoard(mode);
-            if (mode == GameModeType.BorderBlockade) RaidLoadout.LayBoard(save);
+            if (mode == GameModeType.BorderBlockade) BorderBlockadeRaidLoadout.LayBoard(save);
             ItemManager.Instance?.BootFromSave(true);
             game.StageFlow_BeginNewStage(target);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
-            RaidLoadout.GiveCards(game.ActivePlayer);
+            BorderBlockadeRaidLoadout.GiveCards(game.ActivePlayer);
             KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
         catch (Exception problem) { Log.Error("[run] the special mode could not be built", problem); }
@@ -90,7 +91,25 @@ public sealed class SpecialModeEntry(GameManager game)
 
     void Arrive()
     {
-        if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
+        if (game.RoomFailure.IsUnderWay) return;
+        game.onTransition = false;
+        if (SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade }) game.Run(Co_LayRaidBoard());
+    }
+
+    /// <summary>Once nothing lies over the field any more, and only for the first hero of the party.</summary>
+    static IEnumerator Co_LayRaidBoard()
+    {
+        const float UnannouncedSeconds = 0.75f, LongestSeconds = 5;
+        bool wasAnnounced = false;
+        double start = Game.Current.Clock.RealTime;
+        while (Game.Current.Clock.RealTime - start is var waited && waited < LongestSeconds)
+        {
+            bool isAnnounced = TransitionCanvasManager.InstanceOrNone is { IsStageAnnouncementVisible: true };
+            wasAnnounced |= isAnnounced;
+            if (!isAnnounced && (wasAnnounced || waited >= UnannouncedSeconds)) break;
+            yield return null;
+        }
+        BorderBlockadePopupController.TryOpenRaidBlessArrangeAfterDungeonEnter();
     }
 
     static int LevelOf(ProgressSave progress, GameModeType mode, int level)

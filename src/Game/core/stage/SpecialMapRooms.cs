@@ -13,7 +13,7 @@ static class SpecialMapRooms
         RoomPrefabEntry[] rooms = map.roomDatabase?.allRooms ?? []; // Validated: there are some.
         return map.gameMode switch
         {
-            GameModeType.BorderBlockade => [BorderBlockadeService.PendingRun?.config?.ResolveRoomEntry(map.roomDatabase) ?? rooms[0]],
+            GameModeType.BorderBlockade => [BorderBlockadeService.Instance.PendingRun?.config?.ResolveRoomEntry(map.roomDatabase) ?? rooms[0]],
             GameModeType.TrialOfBlasphemer => OfWaves(map),
             _ => [.. Enumerable.Range(0, map.roomCount).Select(floor => map.randomOrder ? Game.Of<IChance>().Pick(rooms) : rooms[floor % rooms.Length])],
         };

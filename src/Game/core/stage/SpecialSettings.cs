@@ -33,7 +33,7 @@ static class SpecialSettings
 
     static StageSetting OfRaid()
     {
-        BorderBlockadeService.PendingRunContext? raid = BorderBlockadeService.PendingRun;
+        BorderBlockadeService.PendingRunContext? raid = BorderBlockadeService.Instance.PendingRun;
         BorderBlockadeDifficultyConfig? difficulty = raid?.config?.GetDifficulty(raid.difficulty);
         return new()
         {

@@ -46,6 +46,7 @@ public partial class StageManager
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         EmptyRun.ForgetSideRooms(save.Progress);
+        TutorialManager.InstanceOrNone?.ClearTriggerLocations();
         LinearStageDefinition definition = ResolveDefinition(stageType);
         LinearStageState row = RowOf(save.Progress, definition);
         row.stageSeed = StageSeeds.Of(stageType, row.stageOrderIndex);

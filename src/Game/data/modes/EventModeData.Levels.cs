@@ -13,7 +13,7 @@ public static partial class EventModeData
     {
         GameModeType.Classic => ClassicMaxLevel,
         GameModeType.GoldenGhoul => GoldenGhoulMaxLevel,
-        GameModeType.BorderBlockade => BorderBlockadeService.PendingRun?.config?.MaxDifficulty ?? BorderBlockadeMaxLevel,
+        GameModeType.BorderBlockade => BorderBlockadeService.Instance.PendingRun?.config?.MaxDifficulty ?? BorderBlockadeMaxLevel,
         _ => int.MaxValue,
     };
 

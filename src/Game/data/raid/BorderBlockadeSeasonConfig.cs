@@ -10,6 +10,9 @@ public sealed partial class BorderBlockadeSeasonConfig : ContentRecord, IChecked
     /// <summary>The server names the running season by it.</summary>
     public string configId = ConfigIdPrefix + "1";
     public BorderBlockadeSeasonPresentation? presentation;
+
+    /// <summary>Of its boss, before the difficulty multiplies it. The server judges scores by it.</summary>
+    public int bossHealth = 1;
     public StageType stageType = StageType.BorderBlockade;
     public Template? mapPrefab;
 

@@ -4,7 +4,7 @@ using OutGame.Auth;
 
 /// <summary>
 /// Tries out equipment on a foe that stands still. A tap wears a piece or takes it off, or protects it as long as that is chosen. N wears
-/// the next line of each slot. B opens the bag, V fills it with hundreds and M empties it. The pieces come from the server, which gives them only to developers.
+/// the next line of each slot. B opens the bag, V fills it with hundreds and M empties it; C opens all other things, G gives some of each and X throws them away. The pieces come from the server, which gives them only to developers.
 /// </summary>
 public sealed class EquipmentGallery : SparringRoom
 {
@@ -15,7 +15,7 @@ public sealed class EquipmentGallery : SparringRoom
     public required ItemTryout earring, necklace, ring, bracelet;
     public required Rows bag;
     public required Toggle protects;
-    public required Button merge, raise;
+    public required Button mergeAll, raiseAll;
     public required Text power, options, stats;
 
     readonly HashSet<ItemTryout> _heard = [];
@@ -30,8 +30,11 @@ public sealed class EquipmentGallery : SparringRoom
         On("open the bag", Key.B, static () => PopupCanvasManager.Instance?.OpenEquipment());
         On("fill the bag", Key.V, () => Run(Co_FillBag()));
         On("empty the bag", Key.M, static () => Equipment?.ResetAllEquipmentFromServerAsync().Watch("emptying the bag"));
-        merge.Clicked += () => { if (EquipmentMergeManager.Instance is { } merges) merges.Run(merges.BatchSynthesizeRoutine(null)); };
-        raise.Clicked += () => RaiseAll().Watch("raising slots");
+        On("open the things", Key.C, static () => PopupCanvasManager.Instance?.OpenCollection());
+        On("give things", Key.G, () => Run(Co_GiveThings()));
+        On("throw all things away", Key.X, static () => ThrowAllThings().Watch("throwing all away"));
+        mergeAll.Clicked += () => { if (EquipmentMergeManager.Instance is { } merges) merges.Run(merges.BatchSynthesizeRoutine(null)); };
+        raiseAll.Clicked += () => RaiseAll().Watch("raising slots");
     }
 
     protected override void Started()
@@ -83,6 +86,23 @@ public sealed class EquipmentGallery : SparringRoom
         for (int i = 0; i < Pieces && all.Length > 0; i += AtOnce)
             if (Equipment is { } equipment) yield return equipment.AddEquipmentBatchAsync(Enumerable.Range(i, AtOnce).Select(number => all[number * 7 % all.Length]));
     }
+
+    /// <summary>A few of the first kinds, many of the last.</summary>
+    static IEnumerator Co_GiveThings()
+    {
+        int given = 0;
+        foreach (Item item in Things())
+            if (!ItemManager.GrantRewardAsync((ItemIDType)item.itemID, 1 + given++ * given * given, "tryout", null).IsFaulted && given % 8 == 0) yield return null;
+    }
+
+    static async Task ThrowAllThings()
+    {
+        foreach (Item item in Things())
+            if (ItemManager.CountOwned((ItemIDType)item.itemID) is > 0 and var count) await ThrownItems.Throw((ItemIDType)item.itemID, count);
+    }
+
+    static IEnumerable<Item> Things() => ((ItemCategory[])[ItemCategory.Material, ItemCategory.SystemItem, ItemCategory.CharacterFragment, ItemCategory.Currency]).SelectMany(static kind => DataManager.Instance?.ItemDB?.GetItemsByCategory(kind) ?? [])
+        .Where(static item => (ItemIDType)item.itemID is not (ItemIDType.GoldCoin or ItemIDType.SilverCoin or ItemIDType.PassExp));
 
     static EquipmentItem? Find(EquipmentKind kind) => DataManager.Instance?.ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem;
 

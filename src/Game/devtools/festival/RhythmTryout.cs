@@ -50,7 +50,11 @@ public sealed class RhythmTryout : Tryout
         if (_playsItself && session.PlayRun is { } run) PlayUntil(session, run, session.PlayTime);
         bool wasOver = session.PlayRun is not { Finished: false };
         session.UpdateView();
-        if (!wasOver && session.PlayRun is { Finished: true }) Log.Info("[festival] " + session.TimingReport());
+        if (!wasOver && session.PlayRun is { Finished: true })
+        {
+            Log.Info("[festival] " + session.TimingReport());
+            if (IsOverGame && !session.IsCalibration) ShowResult(session);
+        }
         Tell(session);
     }
 
@@ -60,6 +64,14 @@ public sealed class RhythmTryout : Tryout
         _pause?.End();
         foreach (Canvas canvas in _hidden)
             if (canvas.IsAlive) canvas.isHidden = false;
+    }
+
+    /// <summary>As players see it, but no server hears of it. Afterwards the game goes on.</summary>
+    void ShowResult(MoonCollectSession session)
+    {
+        if (TransitionCanvasManager.InstanceOrNone is not { } covers || session.PlayRun is not { } run) return;
+        hud.FadeFullComboForTransition();
+        covers.ShowMoonEventResultWithTransition(run.Score, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount, session.PlayResultMusic, () => covers.ExitMoonEventResult(Object.Destroy), rewardItem: null, rewardAmount: 0);
     }
 
     /// <summary>Before and after a song there is time to read.</summary>
@@ -92,7 +104,8 @@ public sealed class RhythmTryout : Tryout
         Game.Tree.Root.GetAllInChildren(all);
         foreach (Canvas canvas in all)
         {
-            if (canvas.isHidden || canvas.Object.IsIn(Object)) continue;
+            // The result comes on that of the covers.
+            if (canvas.isHidden || canvas.Object.IsIn(Object) || canvas.Object.Get<TransitionCanvasManager>() is not null) continue;
             canvas.isHidden = true;
             _hidden.Add(canvas);
         }

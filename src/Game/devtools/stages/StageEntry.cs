@@ -26,7 +26,7 @@ public static class StageEntry
         if (mode == GameModeType.TrialOfBlasphemer)
             (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, 1);
         WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.Waiting);
-        BorderBlockadeService.PendingRun = mode == GameModeType.BorderBlockade ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() } : null;
+        BorderBlockadeService.Instance.PendingRun = mode == GameModeType.BorderBlockade ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() } : null;
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);
         if (route is not null) save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();

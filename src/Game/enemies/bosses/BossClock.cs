@@ -32,6 +32,7 @@ public sealed class BossClock(EnemyBoss boss)
         Reset();
         IsRunning = true;
         CampaignRunObjectiveTracker.BeginBossEncounter();
+        RaidFight.Begin();
     }
 
     public void Stop() => IsRunning = false;
@@ -41,7 +42,9 @@ public sealed class BossClock(EnemyBoss boss)
 
     public void Update()
     {
-        if (!IsRunning || !IsLimited || GameManager.Instance?.InGamePlayPauseCheck() != false) return;
+        if (!IsRunning || !IsLimited) return;
+        RaidFight.Tick(boss.Game.Clock.Delta);
+        if (GameManager.Instance?.InGamePlayPauseCheck() != false) return;
         // A party has its time together, but each hero his own.
         bool isParty = BorderBlockadePartyRuntime.IsActive, isOver = isParty && BorderBlockadePartyRuntime.TickActiveHero(boss.Game.Clock.Delta, GameManager.Instance);
         Remaining = isParty ? BorderBlockadePartyRuntime.TotalTimeRemaining : Math.Max(0, Remaining - boss.Game.Clock.Delta);
@@ -57,7 +60,7 @@ public sealed class BossClock(EnemyBoss boss)
     float FindLimit()
     {
         if (BorderBlockadePartyRuntime.IsActive) return BorderBlockadePartyRuntime.TotalTimeRemaining;
-        if (StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade && BorderBlockadeService.PendingRun?.config is { battleDurationSeconds: > 0 } raid) return raid.battleDurationSeconds;
+        if (StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade && BorderBlockadeService.Instance.PendingRun?.config is { battleDurationSeconds: > 0 } raid) return raid.battleDurationSeconds;
         bool isGolden = IsGolden;
         EnemyData? kind = isGolden ? DataManager.Instance?.EnemyDB?.GetEnemyByID((int)EnemyType.GoldenGhoul) : boss.entry;
         return kind?.bossBattleSettings?.timeLimitSeconds is > 0 and var own ? own : isGolden ? GoldenGhoulTimeLimitSeconds : DefaultBossTimeLimitSeconds;

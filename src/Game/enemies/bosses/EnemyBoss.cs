@@ -39,7 +39,7 @@ public class EnemyBoss : Enemy
     public override bool Initialize(Grid? newGrid)
     {
         // First, since his health is made with it.
-        _usesExtendedHealth = StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade && BorderBlockadeService.PendingRun?.config?.UsesExtendedBossHealth == true;
+        _usesExtendedHealth = StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
         EndEntrance();
         LeaveBar();
         if (!base.Initialize(newGrid)) return false;
@@ -153,6 +153,7 @@ public class EnemyBoss : Enemy
         SaveLoadDataManager.Instance?.RecordStageBossDefeated();
         CampaignRunObjectiveTracker.RecordBossDefeated();
         EndEntrance();
+        if (HealthSystem is { } health) RaidFight.BossFell(health.MaxHp64, Time.Remaining);
         Time.Stop();
         CalmDown();
         base.HandleDeath();
@@ -211,7 +212,11 @@ public class EnemyBoss : Enemy
         health.OnExtendedBossHealthChanged -= ShowHealth;
     }
 
-    void ShowHealth(long current, long previous, long most) => _bar?.ShowLife((float)((double)current / Math.Max(1, most)), (float)((double)previous / Math.Max(1, most)));
+    void ShowHealth(long current, long previous, long most)
+    {
+        RaidFight.HealthChanged(current, previous, most);
+        _bar?.ShowLife((float)((double)current / Math.Max(1, most)), (float)((double)previous / Math.Max(1, most)));
+    }
 
     internal void ShowTime(float seconds) => _bar?.ShowTime(seconds);
 }

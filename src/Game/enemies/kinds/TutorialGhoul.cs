@@ -68,5 +68,7 @@ public sealed class TutorialGhoul : Enemy
     {
         yield return Wait.Seconds(HitSignalSeconds);
         TutorialManager.Instance?.NotifyTutorialSignal(signal);
+        // Nobody teaches him now: he fights on as he likes.
+        if (TutorialManager.Instance is not { IsRunningSequence: true }) GameManager.Instance?.ActivePlayer?.thisController?.SetInputRestriction(null, null);
     }
 }

@@ -21,6 +21,9 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <summary>The keys of uses that nobody has answered: the server may have counted them, and the next try must not cost twice.</summary>
     readonly Dictionary<string, string> _unanswered = [];
 
+    /// <summary>How the server last spelled those that have several names there. What it takes away must have the one that it knows.</summary>
+    readonly Dictionary<ItemIDType, string> _spelled = [];
+
     /// <summary>Those that lie in the hero's bag but belong to the account. A run that ends doesn't take them along.</summary>
     public HashSet<int> InBag { get; } = [];
 
@@ -95,7 +98,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     public async Task<bool> RequestAddItemsWithResultAsync(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
         if (ItemNames.Find(itemId) is not { } item || amount == 0) return false;
-        (string name, string why) = (ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()); // As above.
+        (string name, string why) = (ItemNames.ServerKeyOf(item) ?? _spelled.GetValueOrDefault(item) ?? itemId!.Trim(), string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()); // As above.
         if (amount < 0) return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = GrantKey.Of(idempotencyKey) };
@@ -150,7 +153,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         RewardSettlement.MarkExact(barrier);
         KeepInBag(save, item);
         count = UntoldChanges.AddTo(count, item.ToString());
-        if (item == ItemIDType.BorderBlockadeSeason1Coin) BorderBlockadeService.ApplyConfirmedRewardBalance($"{item:D}", count);
+        if (item == ItemIDType.BorderBlockadeSeason1Coin) BorderBlockadeService.Instance.ApplyConfirmedRewardBalance($"{item:D}", count);
         int had = bag.GetItemCount(item);
         if (count == had || isLeast && count < had) return true;
         bag.SetItemCount(save, item, count);
@@ -164,11 +167,15 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     }
 
     /// <summary>Of two spellings of one item the larger count is true.</summary>
-    static Dictionary<ItemIDType, int> Read(List<InventoryEntry> entries)
+    Dictionary<ItemIDType, int> Read(List<InventoryEntry> entries)
     {
         Dictionary<ItemIDType, int> counts = [];
         foreach (InventoryEntry entry in entries)
-            if (ItemNames.Find(entry.itemId) is { } item) counts[item] = Math.Max(counts.GetValueOrDefault(item), entry.count);
+        {
+            if (ItemNames.Find(entry.itemId) is not { } item) continue;
+            if (entry.count >= counts.GetValueOrDefault(item) && entry.itemId is { } name) _spelled[item] = name;
+            counts[item] = Math.Max(counts.GetValueOrDefault(item), entry.count);
+        }
         return counts;
     }
 }

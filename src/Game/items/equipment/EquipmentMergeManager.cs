@@ -22,7 +22,8 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem, out _).Materials;
 
     /// <summary>Neither as the main piece nor as a material.</summary>
-    public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) => item is { CurrentRarity: ItemRarity.Mythic } or { CurrentRarity: ItemRarity.Legend, Data.tier: > 2 };
+    public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) => item is not null && IsBlocked(item.CurrentRarity, item.Data.tier);
+    public static bool IsBlocked(ItemRarity rarity, int tier) => rarity == ItemRarity.Mythic || rarity == ItemRarity.Legend && tier > 2;
 
     /// <summary>That it isn't the main piece itself, or chosen already, is up to the caller.</summary>
     public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>

@@ -13,7 +13,7 @@ public sealed class EquipmentSlots(Action changed)
     public int Lowest => _levels.Min();
 
     /// <summary>Asks only as long as they aren't known.</summary>
-    public Task Ensure() => _isKnown ? Task.CompletedTask : _reading is { IsCompleted: false } reading ? reading : _reading = Read();
+    public Task Ensure() => _isKnown ? Task.CompletedTask : _reading is { IsCompleted: false } reading ? reading : _reading = Read(forceRefresh: false);
 
     public void Show(EquipmentType slot, int level)
     {
@@ -39,12 +39,12 @@ public sealed class EquipmentSlots(Action changed)
         _changes++;
     }
 
-    async Task Read()
+    public async Task Read(bool forceRefresh)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await Task.Yield();
         int before = _changes;
         // What was raised meanwhile is newer than this answer.
-        if (await GetEquipmentSlotLevelsAsync(forceRefresh: false) is { } told && scope.IsCurrent && before == _changes) Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
+        if (await GetEquipmentSlotLevelsAsync(forceRefresh) is { } told && scope.IsCurrent && before == _changes) Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
     }
 }

@@ -13,8 +13,8 @@ public sealed partial class PopupCanvasManager
         Popups.Get<ItemInfoPopup>().PrepareAndOpen(equipment, showActions);
     }
 
-    // There is nothing to show yet.
-    public void OpenMergeUI(EquipmentInstance? initialBase) { }
-    public void OpenSlotEnforceUI() { }
-    public void OpenCollection() { }
+    /// <param name="initialBase">The piece that shall get better; null to choose it there.</param>
+    public void OpenMergeUI(EquipmentInstance? initialBase) => Popups.Get<MergeUI>().Show(initialBase);
+
+    public void OpenSlotEnforceUI() => Popups.Get<SlotEnforceUI>().controller.Open();
 }

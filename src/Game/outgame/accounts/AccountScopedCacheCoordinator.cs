@@ -32,6 +32,7 @@ public static class AccountScopedCacheCoordinator
         EquipmentService.ClearAccountScopedCache();
         StoneManager.InstanceOrNone?.ForgetUnconfirmed();
         ShopManager.ClearAccountScopedCache();
+        BorderBlockadeService.ClearAccountScopedCache();
         LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();

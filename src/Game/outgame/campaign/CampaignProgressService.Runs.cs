@@ -83,8 +83,9 @@ public static partial class CampaignProgressService
             await Task.WhenAll(RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains), UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false) ?? Task.CompletedTask);
             throw;
         }
-        PaymentKeys.End(uid, wish);
+        // A refusal isn't kept there, so the next try may have the same key.
         if (!answer.ok) return answer;
+        PaymentKeys.End(uid, wish);
         UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
         RewardSettlement.ApplyConfirmed([new("StarSeed", 0, "wallet", answer.starSeedBalanceAfter), TicketsLeft(answer.accelerationTicketBalanceAfter)], freshGrant: !answer.idempotent);
         return answer;

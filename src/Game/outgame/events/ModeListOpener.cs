@@ -4,13 +4,15 @@ using Engine;
 /// <summary>The way to the list of special modes, and back to it from whatever was opened there.</summary>
 public sealed class ModeListOpener : Component
 {
+    const float LongestWaitSeconds = 5;
+
     Routine? _opening;
 
     static bool IsStackBusy => UIManager.Instance is { IsTransitioning: true };
 
     public void Open()
     {
-        BorderBlockadeService.WarmupOverview();
+        BorderBlockadeService.Instance.WarmupOverview();
         Popups.Open<EventModePopupUI>();
     }
 
@@ -23,7 +25,7 @@ public sealed class ModeListOpener : Component
     /// <summary>One that is on its way goes on.</summary>
     public void OpenRaid()
     {
-        BorderBlockadeService.WarmupOverview();
+        BorderBlockadeService.Instance.WarmupOverview();
         if (_opening is null or { HasEnded: true }) _opening = Run(Co_OpenRaid());
     }
 
@@ -38,5 +40,7 @@ public sealed class ModeListOpener : Component
     {
         yield return Wait.While(() => IsStackBusy);
         Popups.Open<EventModePopupUI>().controller.ShowChallengeTab();
+        yield return Wait.While(() => IsStackBusy || !BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true), LongestWaitSeconds);
+        if (ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0) Popups.Open<BorderBlockadePopup>();
     }
 }

@@ -29,6 +29,14 @@ static class HeroPurchases
         return await Pay(() => BackendClients.Character.PurchaseSkinAsync(asked, ct), () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0);
     }
 
+    /// <summary>A ticket that is good for this look only.</summary>
+    public static Task<CharactersAuthorityResponse> Redeem(LookTicket ticket, CancellationToken ct)
+    {
+        string name = ItemNames.ServerKeyOf(ticket.ticket) ?? $"{ticket.ticket}";
+        var asked = new CharactersUnlockSkinWithTicketRequest { characterType = (int)ticket.hero, skinIndex = ticket.look, ticketItemId = name, idempotencyKey = $"skin_{name}:{PurseCalls.NewKey}" };
+        return Pay(() => BackendClients.Character.UnlockSkinWithTicketAsync(asked, ct), () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0);
+    }
+
     /// <param name="reached">Grows when it was granted.</param>
     static async Task<CharactersAuthorityResponse> Pay(Func<Task<CharactersAuthorityResponse>> call, Func<int> reached)
     {

@@ -1,21 +1,130 @@
 using Engine;
+using OutGame.Auth;
 
-/// <summary>The raid.</summary>
-public static partial class BorderBlockadeService
+/// <summary>The border: its season, the coins that it pays, and the fight that is being prepared or played.</summary>
+public sealed partial class BorderBlockadeService
 {
-    /// <summary>How often the run's stacks were emptied, for a raid that wants to know whether they were since it last looked.</summary>
-    public static int RuntimeItemStacksCleared => Game.Find<StacksCleared>()?.Times ?? 0;
+    BorderBlockadeSeasonStatus? _localTestingSeason;
 
-    /// <summary>Asks for the season before somebody wants to see it. There is none yet.</summary>
-    public static void WarmupOverview() { }
+    public BorderBlockadeService()
+    {
+        Coins = new(this);
+        Overview = new(this);
+        Runs = new(this);
+        Bonuses = new(this);
+        ReleaseChannelContext.OnChannelChanged += InvalidateOverview;
+    }
 
+    public static BorderBlockadeService Instance => Game.Own<BorderBlockadeService>();
+
+    /// <summary>Told after each accepted answer, and when a fight was counted.</summary>
+    public event Action<BorderBlockadeGetActiveEventsResponse>? OverviewChanged;
+
+    internal RaidOverview Overview { get; }
+    internal RaidCoins Coins { get; }
+    internal RaidRuns Runs { get; }
+    internal RaidBonuses Bonuses { get; }
+    internal BorderBlockadeSeasonRegistry? Registry { get; private set; }
+
+    /// <summary>The fight that is being prepared or played.</summary>
+    public PendingRunContext? PendingRun { get; set; }
+
+    public static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
+
+    /// <summary>A run that begins has emptied the hero's bag.</summary>
     public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;
 
-    /// <summary>The server has counted a raid that was told later.</summary>
-    public static void CompleteSubmittedRun(BorderBlockadeSubmitRunResponse response, int accountGeneration, string accountUid) { }
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAccountScopedCache()
+    {
+        if (Game.Find<StacksCleared>() is { } stacks) stacks.Times = 0;
+        if (Game.Find<BorderBlockadeService>() is not { } service) return;
+        service.Overview.Forget();
+        service.Coins.Forget();
+        (service.PendingRun, service._placements) = (null, []);
+        RaidGuest.Show(null);
+    }
+
+    public void SetRegistry(BorderBlockadeSeasonRegistry registry) => Registry = registry;
+
+    // The season.
+
+    /// <summary>What is known serves for a minute, and no longer than the season. All who ask without need share one question.</summary>
+    public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(bool forceRefresh, CancellationToken ct = default) => Overview.Get(forceRefresh, ct);
+
+    /// <summary>Asks nobody.</summary>
+    public BorderBlockadeGetActiveEventsResponse? PeekCachedOverview(bool allowStale) => Overview.Peek(allowStale);
+    public bool HasUsableCachedOverview(bool allowStale) => PeekCachedOverview(allowStale) is not null;
+
+    /// <summary>Asks for the season before somebody wants to see it.</summary>
+    public void WarmupOverview() => Overview.Get(forceRefresh: false, CancellationToken.None).Watch("reading the season of the border");
+
+    public void InvalidateOverview() => Overview.Invalidate(alsoKnown: true);
+
+    /// <summary>What is known can still be seen.</summary>
+    public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)
+    {
+        if (invalidateCurrentInFlight || Overview.IsFresh) Overview.Invalidate(alsoKnown: false);
+    }
+
+    /// <summary>A season has ended.</summary>
+    public void RefreshOverviewAfterBoundary()
+    {
+        ExpireOverviewForRefresh(invalidateCurrentInFlight: false);
+        WarmupOverview();
+    }
+
+    public void RefreshOverviewOnResumeIfStale()
+    {
+        if (HasUsableCachedOverview(allowStale: false)) return;
+        Overview.Invalidate(alsoKnown: false);
+        WarmupOverview();
+    }
+
+    public BorderBlockadeSeasonStatus? FindSeason(string? eventId) =>
+        string.IsNullOrWhiteSpace(eventId) ? null : Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == eventId) ?? (_localTestingSeason?.eventId == eventId ? _localTestingSeason : null);
+
+    public void SetLocalTestingSeason(BorderBlockadeSeasonStatus season) => _localTestingSeason = season;
+    public void ClearLocalTestingSeason() => _localTestingSeason = null;
+
+    /// <summary>A device's own clock may be wrong.</summary>
+    public double GetEstimatedServerUtcNowMs() => DailyResetPolicy.NowUtcMs;
+
+    public bool IsSeasonEntryClosed(BorderBlockadeSeasonStatus? season) => season is { endsAtUtcMs: > 0 and var end } && GetEstimatedServerUtcNowMs() >= end;
+
+    public static int MaxDifficultyForSeason(BorderBlockadeSeasonStatus season) =>
+        (int)(BorderBlockadeSeasonConfig.SupportsExtendedCombat(season.clientConfigId) ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
+
+    public string? GetRankingDisplayContentSeasonId(BorderBlockadeGetActiveEventsResponse? overview) => RaidOverview.ShownRanking(overview ?? Overview.Peek(allowStale: true));
+    public string? GetRankingResultState() => Overview.Peek(allowStale: true)?.rankingResultState;
+
+    // Coins.
+
+    /// <summary>The server has said so after whatever else it said.</summary>
+    /// <param name="currencyAccountId">A season may keep its coins apart; left out, they lie in the player's bag.</param>
+    public void ApplyConfirmedRewardBalance(string rewardItemId, int confirmedBalance, string? currencyAccountId = null) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
+
+    /// <summary>Null while nothing was confirmed.</summary>
+    /// <inheritdoc cref="ApplyConfirmedRewardBalance"/>
+    public int? ConfirmedRewardBalance(string rewardItemId, string? currencyAccountId = null) => Coins.Find(rewardItemId, currencyAccountId);
+
+    /// <summary>Null, and nothing has changed, without an answer for the account that asked.</summary>
+    public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(string eventId, CancellationToken ct = default) => Bonuses.ClaimDaily(eventId, ct);
+
+    /// <inheritdoc cref="ClaimDailyBonusAsync"/>
+    public Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipationBonusAsync(string eventId, CancellationToken ct = default) => Bonuses.ClaimParticipation(eventId, ct);
+
+    internal void TellOverview()
+    {
+        if (Overview.Peek(allowStale: true) is not { } overview) return;
+        RaidGuest.Show(overview);
+        foreach (Action<BorderBlockadeGetActiveEventsResponse> listener in Delegate.EnumerateInvocationList(OverviewChanged))
+            try { listener(overview); }
+            catch (Exception problem) { Log.Warning("[BorderBlockade] overview 변경 콜백 오류: " + problem.Message); }
+    }
 
     sealed class StacksCleared
     {
-        public int Times;
+        public long Times;
     }
 }

@@ -46,8 +46,6 @@ public sealed class FreeBox
         BackendClients.Gacha.InvalidateFreeStatusCache();
         if (await FreeBoxOpening.ReadStatus() is not { } told) return false;
         (_openedMs, OpenedToday, RestSeconds, IsKnown) = (told.LastFreeGachaTimeTicks > 0 ? new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds() : 0, told.OpensUsedToday, told.CooldownSeconds > 0 ? told.CooldownSeconds : UsualRestSeconds, true);
-        // The answer also tells how many draws there were; it is still at hand.
-        if (GachaManager.InstanceOrNone is { } summons) await summons.GetFreeGachaStatusAsync();
         Changed?.Invoke();
         return true;
     }

@@ -101,8 +101,8 @@ public sealed class SweepTickets : IDailyGift
     {
         if (answer.nextResetUtcMs < 1)
         {
-            // It tells no counts.
-            Read().Watch("asking for the tickets of the day");
+            // It tells no counts. Who hasn't looked yet will ask anyway.
+            if (IsKnown) Read().Watch("asking for the tickets of the day");
             return;
         }
         _question++;

@@ -45,12 +45,19 @@ public sealed partial class GachaManager
         /// The answer is here, and the next wish is a new one. It is forgotten only when the player has had a picture of what came:
         /// should the game end before, he asks again and sees it.
         /// </summary>
-        internal static void MarkAnswered(string opKind) => Seen.Add(Store.GetText(PrefsKey(opKind)));
+        /// <returns>What is to be forgotten then.</returns>
+        internal static string MarkAnswered(string opKind)
+        {
+            string kept = Store.GetText(PrefsKey(opKind));
+            Seen.Add(kept);
+            return kept;
+        }
 
         /// <summary>Unless there is a newer wish by now.</summary>
-        internal static void ClearAnswered(string opKind)
+        internal static void ClearAnswered(string opKind, string answered)
         {
-            if (Seen.Contains(Store.GetText(PrefsKey(opKind)))) Clear(opKind);
+            if (Store.GetText(PrefsKey(opKind)) == answered) Clear(opKind);
+            else Seen.Remove(answered);
         }
 
         static HashSet<string> Seen => Game.Own<Answered>().All;

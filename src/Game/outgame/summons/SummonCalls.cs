@@ -23,11 +23,7 @@ sealed class SummonCalls(GachaManager manager)
         string key = GachaPendingOpStore.GetOrCreateKey(kind, wish, () => keyStart + PurseCalls.NewKey);
         if (key.Length == 0 || await PurseCalls.Ask(kind, () => send(key), showLoading) is not { } answer) return null;
         if (Refusals.In(answer) is not null) GachaPendingOpStore.Clear(kind);
-        else
-        {
-            GachaPendingOpStore.MarkAnswered(kind);
-            manager.Run(Co_Forget(kind, seen is null ? null : () => seen(answer)));
-        }
+        else manager.Run(Co_Forget(kind, GachaPendingOpStore.MarkAnswered(kind), seen is null ? null : () => seen(answer)));
         return answer;
     }
 
@@ -72,10 +68,10 @@ sealed class SummonCalls(GachaManager manager)
         if (all is not null) EquipmentManager.InstanceOrNone?.ApplyServerList(all, markNewInventoryPin: true);
     }
 
-    static IEnumerator Co_Forget(string kind, Action? seen)
+    static IEnumerator Co_Forget(string kind, string answered, Action? seen)
     {
         yield return Wait.Shown;
-        GachaPendingOpStore.ClearAnswered(kind);
+        GachaPendingOpStore.ClearAnswered(kind, answered);
         seen?.Invoke();
     }
 }

@@ -22,10 +22,11 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    public async Task<bool> Spend(string? keyType, int amount, bool showLoading)
+    /// <param name="source">For those who read the books.</param>
+    public async Task<bool> Spend(string? keyType, int amount, bool showLoading, string source = "spend")
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return amount > 0 && Take(await PaymentKeys.Pay("SpendKey", $"{keyType}:{amount}", PurseCalls.NewKey, key => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend", key), CancellationToken.None), showLoading), asked);
+        return amount > 0 && Take(await PaymentKeys.Pay("SpendKey", $"{keyType}:{amount}:{source}", PurseCalls.NewKey, key => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, source, key), CancellationToken.None), showLoading), asked);
     }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>

@@ -109,12 +109,23 @@ public partial class FixedCanvasManager
         exits.Refresh();
     }
 
-    /// <param name="clearTutorialOverride">Lessons set none so far.</param>
-    public void RefreshStageClearMilestoneHud(bool clearTutorialOverride) => goal.ShowNextStage();
+    /// <param name="clearTutorialOverride">What a lesson has asked for is done.</param>
+    public void RefreshStageClearMilestoneHud(bool clearTutorialOverride)
+    {
+        if (clearTutorialOverride) PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ClearTutorialMilestoneOverride();
+        goal.ShowNextStage();
+    }
+
     public void ShowMilestone(string title, string description) => goal.Show(title, description);
     public void ShowMilestoneDescriptionKey(string key) => goal.ShowKey(key);
     public void ShowMilestoneDescriptionRaw(string description) => goal.ShowRaw(description);
     public void ShowTutorialMilestoneDescriptionKey(string key) => goal.ShowLesson(key);
+
+    // Lessons.
+
+    public void ShowTutorialSkip() => tutorialSkip.Show();
+    public void HideTutorialSkip() => tutorialSkip.Hide();
+    public void SuspendTutorialSkipForElevatorTransition() => tutorialSkip.SuspendForElevatorTransition();
 
     // Special runs.
 

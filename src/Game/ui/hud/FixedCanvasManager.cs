@@ -18,6 +18,7 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
     public required GoalLine goal;
     public required SpecialExits exits;
     public required RaidClock raidClock;
+    public required TutorialSkipFloatingUI tutorialSkip;
     public required Box cheatInvincibilityHudRoot;
 
     BattlePanelController Battle => panels.battlePanelRoot;

@@ -1,9 +1,10 @@
 using Engine;
 
-/// <summary>The next goal, in one line of the camp. Special runs have none.</summary>
+/// <summary>The next goal, in one line of the camp. Special runs have none. While somebody learns to play, it is also seen in a fight.</summary>
 public sealed class GoalLine : Component
 {
     public required MilestoneDisplay milestoneDisplay;
+    public required MilestoneDisplay lessonDisplay;
     public required HudPanels panels;
 
     static bool HasGoals => SaveLoadDataManager.Instance?.CurrentGameMode is not
@@ -42,9 +43,10 @@ public sealed class GoalLine : Component
     /// <summary>Also outside of the camp.</summary>
     public void ShowLesson(string key)
     {
-        if (!HasGoals) return;
-        milestoneDisplay.ShowDescriptionKey(key);
-        milestoneDisplay.SetCampHudVisible(key.Length > 0);
+        bool isInCamp = panels.IsCampShown;
+        lessonDisplay.ShowDescriptionKey(isInCamp ? "" : key);
+        lessonDisplay.SetCampHudVisible(!isInCamp);
+        if (isInCamp && key.Length > 0) ShowKey(key);
     }
 
     protected override void Enabled() => panels.Chosen += ShowNextStage;

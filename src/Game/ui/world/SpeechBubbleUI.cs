@@ -6,7 +6,7 @@ using Engine;
 public sealed class SpeechBubbleUI : Component
 {
     /// <summary>A tap before that would skip words that nobody has read.</summary>
-    const float ReadySeconds = 0.8f;
+    public const float ReadySeconds = 0.8f;
 
     public required Box bubbleRoot;
     public required Text messageText;
@@ -29,7 +29,7 @@ public sealed class SpeechBubbleUI : Component
     Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <param name="message">What is read, or the key of a text.</param>
-    public void Show(SceneObject target, string message, Action? onClose)
+    public void Show(SceneObject target, string message, Action? onClose, float readySeconds = ReadySeconds)
     {
         (_target, _onCloseCallback, IsOpen) = (target, onClose, true);
         StopRoutines();
@@ -40,7 +40,7 @@ public sealed class SpeechBubbleUI : Component
         if (animateTextWithTypewriter && typewriter is not null) Run(Co_Type(typewriter));
         Follow();
         Group.alpha = 1;
-        Run(Co_BecomeReady());
+        Run(Co_BecomeReady(readySeconds));
     }
 
     public void Hide()
@@ -74,9 +74,9 @@ public sealed class SpeechBubbleUI : Component
         if (clickReadyIndicator is { } indicator) indicator.Object.IsOn = ready;
     }
 
-    IEnumerator Co_BecomeReady()
+    IEnumerator Co_BecomeReady(float seconds)
     {
-        yield return Wait.RealSeconds(ReadySeconds);
+        yield return Wait.RealSeconds(seconds);
         SetReady(true);
     }
 

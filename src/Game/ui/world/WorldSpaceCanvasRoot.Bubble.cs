@@ -17,14 +17,15 @@ public sealed partial class WorldSpaceCanvasRoot
     public bool IsShowingSpeechBubbleGeneration(int generation) => HasActiveSpeechBubble && generation == SpeechBubbleGeneration;
 
     /// <param name="onClose">Told when the bubble goes, also when another one takes its place.</param>
-    public void ShowSpeechBubble(SceneObject target, string message, Action? onClose = null)
+    /// <param name="readySeconds">Until it says that it may be tapped away.</param>
+    public void ShowSpeechBubble(SceneObject target, string message, Action? onClose = null, float readySeconds = SpeechBubbleUI.ReadySeconds)
     {
         if (speechBubblePrefab is null) return;
         SpeechBubbleGeneration++;
         CurrentSpeechBubble?.Hide();
         // Whoever heard that may have taken it away.
         if (CurrentSpeechBubble is null) _currentSpeechBubble = speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Get<SpeechBubbleUI>();
-        CurrentSpeechBubble?.Show(target, message, onClose);
+        CurrentSpeechBubble?.Show(target, message, onClose, readySeconds);
     }
 
     public void HideSpeechBubble()

@@ -39,6 +39,7 @@ public class Portal : GridCover, IInteractable
     protected bool manuallyOpened;
 
     RoomController? _ownerRoom;
+    TutorialManager? _lessons;
     ElevatorGridEntity? _blocker;
     Routine? _unlocking;
 
@@ -78,6 +79,7 @@ public class Portal : GridCover, IInteractable
 
     public virtual void Unlock()
     {
+        if (IsTutorialLocked) return;
         if (!IsOpen) Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
         SetGateState(true, immediate: false);
     }
@@ -111,6 +113,12 @@ public class Portal : GridCover, IInteractable
     public override void OnCharacterEnter(Character character)
     {
         if (character is not Player hero || IsProcessingEnter) return;
+        if (TutorialManager.IsTutorialStage)
+        {
+            FixedCanvasManager.InstanceOrNone?.SuspendTutorialSkipForElevatorTransition();
+            // Who quits from here on begins in the camp.
+            GameManager.Instance?.LessonRecords.FinishFirst();
+        }
         if (portalAnimator is { IsAlive: true } animator && animator.HasParameter(upBoolName)) Run(Co_Ride(hero, animator));
         else ActivatePortal();
     }
@@ -127,6 +135,8 @@ public class Portal : GridCover, IInteractable
     {
         BindRoom();
         SyncWithRoomState(immediate: false);
+        _lessons = TutorialManager.InstanceOrNone;
+        if (_lessons is not null) _lessons.OnTutorialStepCompleted += StepCompleted;
     }
 
     protected override void Started()
@@ -138,6 +148,7 @@ public class Portal : GridCover, IInteractable
     {
         if (_ownerRoom is { } room) room.onRoomCleared -= RoomCleared;
         _ownerRoom = null;
+        if (_lessons is not null) _lessons.OnTutorialStepCompleted -= StepCompleted;
         // Or a gate that was just opening would stand open for ever and let nobody through.
         if (!IsPassable) IsOpen = false;
         RemoveBlocker();
@@ -154,7 +165,19 @@ public class Portal : GridCover, IInteractable
         if (type == RoomType.Lobby && !IsProcessingEnter) return false;
         if (type is RoomType.Blessing or RoomType.Pot) return true;
         if (GameManager.Instance?.CurrentState == GameManager.GameState.Camp || StageManager.Instance?.GetActiveStageType() == StageType.Camp) return false;
-        return ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault;
+        return !IsTutorialLocked && (ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault);
+    }
+
+    /// <summary>The first lesson is to be learnt before the way is free.</summary>
+    static bool IsTutorialLocked => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial } && SaveLoadDataManager.InstanceOrNone is { CurrentFloorInStage: 0 }
+        && TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(TutorialStepType.AfterFloorClear);
+
+    void StepCompleted(TutorialStepType step)
+    {
+        if (step != TutorialStepType.AfterFloorClear) return;
+        bool wasOpen = IsOpen;
+        SyncWithRoomState(immediate: false);
+        if (IsOpen && !wasOpen) Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
     }
 
     void BindRoom()
@@ -226,6 +249,7 @@ public class Portal : GridCover, IInteractable
     void ActivatePortal()
     {
         if (GameManager.Instance is not { } game) return;
+        TutorialManager.InstanceOrNone?.HideMilestone();
         if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage && DailyQuestManager.Instance is { } quests)
         {
             quests.ReportProgress(DailyQuestType.UseElevator, 1);

@@ -177,7 +177,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     void LayBridge()
     {
         if (things.Tiles.Any(tile => tile is SecretFloorTile)) return;
-        if (BorderBlockadeService.PendingRun?.config?.disappearBridgePrefab is not { } plank)
+        if (BorderBlockadeService.Instance.PendingRun?.config?.disappearBridgePrefab is not { } plank)
         {
             Log.Warning("[RoomController] The season of this raid has no bridge.");
             return;

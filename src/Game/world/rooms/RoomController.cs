@@ -252,6 +252,7 @@ public partial class RoomController : Component
         _activated = false;
         ShowLight(false);
         _heldBack.Forget();
+        TutorialManager.InstanceOrNone?.ClearSpawnedTutorialEffects();
         StopRoutines();
         PutAwayFallen(all: true);
         _falling = _foes.Leave();

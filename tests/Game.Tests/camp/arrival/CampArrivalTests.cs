@@ -51,11 +51,14 @@ public sealed class CampArrivalTests : IDisposable
         var offers = new Offers();
         _driver.Game.Add<OutGame.IAP.ICampOffers>(offers);
         TutorialManager lessons = _driver.Find<TutorialManager>();
-        lessons.IsTutorialActive = true;
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        (save.Progress.currentStage, lessons.IsTutorialActive) = (StageType.Tutorial, true);
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Play.ActivePlayer!.Object)); // He stands in the camp.
+        save.Progress.currentStage = StageType.Camp;
         Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
         _driver.Run(1);
         Assert.Equal((0, GameManager.CampEntryPhase.TutorialWait, "mandatory_tutorial"), (_seen.Count, Play.CurrentCampEntryPhase, offers.Blocked));
-        lessons.IsTutorialActive = false;
+        lessons.StopTutorialSequence();
         _driver.StepUntil(() => Queue.IsIdle, 1);
         Assert.Equal(("news", GameManager.CampEntryPhase.None), (Assert.Single(_seen), Play.CurrentCampEntryPhase));
     }

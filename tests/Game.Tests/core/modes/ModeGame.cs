@@ -44,16 +44,18 @@ public sealed class ModeGame : IDisposable
     public void LetTimePass(double seconds) => _time.Later += TimeSpan.FromSeconds(seconds);
 
     /// <summary>Reads the result and comes home to the camp.</summary>
-    /// <returns>What the result has promised.</returns>
+    /// <returns>What the result has promised; the score of a raid.</returns>
     public string Confirm(bool isVictory)
     {
-        Button goOn = (isVictory ? Covers.resultPanel?.victoryConfirmButton : Covers.resultPanel?.defeatConfirmButton)!; // Part of its template.
+        ResultPanel results = Covers.resultPanel!; // Part of every game.
+        // A raid tells its score instead, won or lost.
+        Button goOn = (Save.CurrentGameMode == GameModeType.BorderBlockade ? results.borderBlockadeConfirmButton : isVictory ? results.victoryConfirmButton : results.defeatConfirmButton)!; // Part of its template.
         string promised = "";
         Driver.StepUntil(() =>
         {
             if (goOn is { Object.IsActive: true, isPressable: true })
             {
-                promised = string.Join(" ", (isVictory ? Covers.resultPanel?.victoryRewardSlots : Covers.resultPanel?.defeatRewardSlots)!.Where(slot => slot.Object.IsOn).Select(slot => slot.amountText.Value)); // Part of its template.
+                promised = goOn == results.borderBlockadeConfirmButton ? results.borderBlockadeFinalScoreText!.Value : string.Join(" ", (isVictory ? Covers.resultPanel?.victoryRewardSlots : Covers.resultPanel?.defeatRewardSlots)!.Where(slot => slot.Object.IsOn).Select(slot => slot.amountText.Value)); // Part of its template.
                 Driver.Click(goOn);
             }
             return IsHome;

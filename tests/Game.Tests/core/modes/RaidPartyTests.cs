@@ -42,7 +42,7 @@ public sealed class RaidPartyTests : IDisposable
         Assert.InRange(System.Numerics.Vector3.Distance(place, ModeGame.Run.ActivePlayer!.ThisGrid!.vector3Pos), 0, 3); // As above.
         Assert.Equal(PlayerType.Warrior, ModeGame.Save.GetSavedPlayerType());
         ModeGame.Run.ActivePlayer.ForceKill();
-        Assert.Equal("", _game.Confirm(isVictory: false));
+        Assert.Equal("0", _game.Confirm(isVictory: false));
         Assert.Equal((1, false, PlayerType.Warrior), (ended, Party.IsActive, ModeGame.Run.currentPlayerType));
     }
 
@@ -54,7 +54,7 @@ public sealed class RaidPartyTests : IDisposable
         _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
         Assert.Equal((PlayerType.Mage, 1), (ModeGame.Run.currentPlayerType, Party.ActiveIndex));
         ModeGame.Run.ActivePlayer?.HealthSystem?.SetCheatImmortal(true);
-        Assert.Equal("", _game.Confirm(isVictory: false));
+        Assert.Equal("0", _game.Confirm(isVictory: false));
         Assert.False(Party.IsActive);
     }
 }

@@ -43,7 +43,7 @@ public sealed class SpecialModeEntryTests : IDisposable
         int[] known = [.. DataManager.Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing).Take(2).Select(bless => bless.itemID)]; // Part of every game.
         _game.Enter(GameModeType.BorderBlockade);
         Assert.False(ModeGame.Run.TryApplyConfirmedBorderBlockadeRaidBlessBoard());
-        BorderBlockadeService.PendingRun!.raidBlessPlacements = // It is being played.
+        BorderBlockadeService.Instance.PendingRun!.raidBlessPlacements = // It is being played.
         [
             new() { blessItemId = known[0], fixedTag = BlessTag.Power, slotIndex = 4 }, new() { blessItemId = known[1], fixedTag = BlessTag.Joker, slotIndex = 0 },
             new() { blessItemId = known[1], slotIndex = 9 }, new() { blessItemId = 0, slotIndex = 1 },

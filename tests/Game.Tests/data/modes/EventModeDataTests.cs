@@ -64,9 +64,9 @@ public sealed class EventModeDataTests : IDisposable
     [Fact]
     public void Later_seasons_of_the_raid_have_one_level_more()
     {
-        BorderBlockadeService.PendingRun = new() { config = new() { configId = "border_blockade_season_2" } };
+        BorderBlockadeService.Instance.PendingRun = new() { config = new() { configId = "border_blockade_season_2" } };
         Assert.Equal(6, EventModeData.GetMaxLevelForMode(GameModeType.BorderBlockade));
-        BorderBlockadeService.PendingRun = null;
+        BorderBlockadeService.Instance.PendingRun = null;
         Assert.Equal(5, EventModeData.GetMaxLevelForMode(GameModeType.BorderBlockade));
     }
 

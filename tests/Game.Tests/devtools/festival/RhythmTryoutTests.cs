@@ -57,5 +57,11 @@ public sealed class RhythmTryoutTests
         Assert.NotNull(driver.Find<RhythmTryout>().Session.PlayRun);
         driver.Press(Key.X);
         Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
+        // Whoever loses a song sees how it went, and is back.
+        driver.PressInPanel(Key.F9, "cheat.moon.go");
+        driver.StepUntil(() => driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true }, maxSeconds: 30);
+        driver.Click(driver.Find<TransitionCanvasManager>().resultPanel!.moonEventConfirmButton!); // Asked in the line above.
+        driver.Run(3);
+        Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
     }
 }

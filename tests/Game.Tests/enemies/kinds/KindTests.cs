@@ -179,7 +179,7 @@ public sealed class KindTests : IDisposable
     public void A_ghoul_that_teaches_sleeps_until_it_is_hurt_and_tells_the_lesson()
     {
         List<string> told = [];
-        TutorialManager.Instance!.Signalled += told.Add; // Among the managers.
+        TutorialManager.Instance!.OnTutorialSignal += told.Add; // Among the managers.
         Enemy ghoul = Put("ghoul-tuto-attack"), giant = _driver.Put<Enemy>("ghoul-tuto-elite", 1, 1);
         _driver.Run(2);
         Assert.Equal((false, true, EliteVariantType.Giant), (ghoul.aiMachine!.IsActiveAI, giant.aiMachine!.IsActiveAI, giant.EliteVariant)); // Every enemy has one.

@@ -86,20 +86,20 @@ public sealed class EquipUITests : IDisposable
         EquipUI screen = Open();
         Assert.Equal("RareRubyRing CommonDropNecklace CommonGemBracelet CommonPearlEarring CommonRubyRing CommonRubyRing", Shown(screen));
         string twins = Names(4, 5);
-        Press(screen.filterTypeButton, screen.typeFilter.types[(int)EquipmentType.Earring]);
+        Press(screen.filters.filterTypeButton, screen.filters.typeFilter.types[(int)EquipmentType.Earring]);
         Assert.Equal(("CommonPearlEarring (RareRubyRing) (CommonDropNecklace) (CommonGemBracelet) (CommonRubyRing) (CommonRubyRing)", Pearl), (Shown(screen), InHand(screen)));
         // Both at once, and nothing before it is applied.
-        Press(screen.filterRarityButton, screen.inventoryFilter.rarityButtons[(int)ItemRarity.Common]);
+        Press(screen.filters.filterRarityButton, screen.filters.inventoryFilter.rarityButtons[(int)ItemRarity.Common]);
         Driver.Press(Key.Escape);
         Assert.True(screen.IsOpen);
-        Press(screen.filterRarityButton, screen.inventoryFilter.applyButton);
+        Press(screen.filters.filterRarityButton, screen.filters.inventoryFilter.applyButton);
         Assert.StartsWith("CommonPearlEarring (RareRubyRing)", Shown(screen), StringComparison.Ordinal);
-        Press(screen.filterRarityButton, screen.inventoryFilter.latestOrderButton, screen.inventoryFilter.rarityButtons[(int)ItemRarity.Rare], screen.inventoryFilter.applyButton, screen.filterTypeButton, screen.typeFilter.types[(int)EquipmentType.Ring]);
+        Press(screen.filters.filterRarityButton, screen.filters.inventoryFilter.latestOrderButton, screen.filters.inventoryFilter.rarityButtons[(int)ItemRarity.Rare], screen.filters.inventoryFilter.applyButton, screen.filters.filterTypeButton, screen.filters.typeFilter.types[(int)EquipmentType.Ring]);
         Assert.StartsWith("RareRubyRing (CommonGemBracelet) (CommonRubyRing) (CommonDropNecklace)", Shown(screen), StringComparison.Ordinal);
         // An empty place shows what fits there.
         Driver.Click(screen.braceletSlot);
         Assert.Equal(Gem, InHand(screen));
-        Press(screen.filterAllButton);
+        Press(screen.filters.filterAllButton);
         Assert.Equal(twins, Names(4, 5));
 
         string Names(params int[] cells) => string.Join(' ', cells.Select(cell => Cell(screen, cell).Equipment?.InstanceID));

@@ -37,17 +37,20 @@ public sealed class SummonPageTests : IDisposable
     public void One_press_is_one_draw_and_who_lacks_stones_is_asked_how_many_to_buy(string what)
     {
         Open();
-        SummonOffer offer = Page.sections.content.Object.Find(what)!.Get<SummonOffer>()!; // So its file says.
+        SummonOffer offer = Page.sections.content.Object.Find(what)!.GetInChildren<SummonOffer>()!; // So its file says.
         _driver.Server.DelaySeconds = 1;
         _driver.Click(offer.ten);
         offer.ten.Press().Watch("a second press");
         _driver.Run(0.6f);
         Assert.True(offer.ten.IsWaiting);
-        _driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, 10);
+        PopupUI show = what == "heroes" ? Popups.Get<GachaResultPopup>() : Popups.Get<EquipGachaResultPopup>();
+        _driver.StepUntil(() => show.IsOpen, 10);
         _driver.Server.DelaySeconds = 0;
         _driver.Run(1);
         Assert.Equal((1, false, 0), (Drawn, offer.ten.IsWaiting, Owned.crystalStones));
-        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        // To its end, and out.
+        _driver.Press(Key.Escape);
+        _driver.Press(Key.Escape);
         _driver.Run(1);
         Owned.crystalStones = 8;
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);
@@ -99,7 +102,7 @@ public sealed class SummonPageTests : IDisposable
     [Fact]
     public void After_enough_draws_a_piece_of_the_week_can_be_chosen()
     {
-        (Owned.equipmentPickupEventCount, Owned.equipmentPickupEventTarget) = (200, 180);
+        Answer("gachaGetFreeStatus", """{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}""");
         Open();
         WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
         Assert.Equal(("2 d 12 h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));

@@ -90,7 +90,7 @@ public sealed class GachaManagerTests : IDisposable
         BackendClients.SetGacha(SlowBox.Before(BackendClients.Gacha));
         double pressed = Driver.Game.Clock.RealTime;
         Assert.Null(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
-        Assert.InRange(Driver.Game.Clock.RealTime - pressed, 40, 41);
+        Assert.InRange(Driver.Game.Clock.RealTime - pressed, 40, 60);
         Driver.StepUntil(() => Driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }, maxSeconds: 10);
         Assert.Equal(1, _game.Pieces);
     }

@@ -50,7 +50,7 @@ public sealed class PotTests : IDisposable
     public void The_box_of_a_lesson_tells_once_that_it_was_broken()
     {
         List<string> told = [];
-        _driver.Manager<TutorialManager>().Signalled += told.Add;
+        _driver.Manager<TutorialManager>().OnTutorialSignal += told.Add;
         BoxTutoBreak box = _driver.Put<BoxTutoBreak>("lesson-box", 3, 0);
         box.TakeDamage(default);
         box.BreakObstacle();

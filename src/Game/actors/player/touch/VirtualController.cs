@@ -102,7 +102,7 @@ public sealed class VirtualController : Component
         if (direction is { } now && KeyOf(now) is { } key) key.light.Object.IsOn = true;
     }
 
-    PadKey? KeyOf(Direction direction) => direction switch
+    public PadKey? KeyOf(Direction direction) => direction switch
     {
         Direction.Up => upButton,
         Direction.Down => downButton,

@@ -1,7 +1,10 @@
 /// <summary>What stands out in the bag, and what comes first. Filters dim and sort, and never hide.</summary>
 public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter rarities) : IComparer<EquipmentInstance>
 {
-    public bool IsDimmed(EquipmentInstance piece) => !rarities.Matches(piece) || types.Type is { } wanted && piece.Data.equipmentType != wanted;
+    /// <summary>What else must be true of those that stand out.</summary>
+    public Func<EquipmentInstance, bool>? Fits { get; set; }
+
+    public bool IsDimmed(EquipmentInstance piece) => !rarities.Matches(piece) || types.Type is { } wanted && piece.Data.equipmentType != wanted || Fits?.Invoke(piece) == false;
 
     /// <summary>Those that are alike stay where they were, or pieces would change places at each tap.</summary>
     public List<EquipmentInstance> Sort(IReadOnlyList<EquipmentInstance> inventory)

@@ -21,12 +21,7 @@ public sealed class EquipUI : PopupUI
     public required Button equipButton, unequipButton, protectButton, mergeButton, slotEnforceButton;
     public required Image protectButtonImage;
     public required Picture protectStarOn, protectStarOff;
-    public required EquipmentInventoryFilter inventoryFilter;
-    public required EquipmentTypeFilter typeFilter;
-    public required Button filterAllButton, filterTypeButton, filterRarityButton;
-    /// <summary>Which of them are at work.</summary>
-    public required SceneObject filterAllActiveObj, filterTypeActiveObj, filterRarityActiveObj;
-    public required Image filterTypeSign;
+    public required BagFilters filters;
     public required WorldMapCharacterImageSet previewCharacterImageSet;
     public required FlyingPiece coming, going;
 
@@ -44,7 +39,6 @@ public sealed class EquipUI : PopupUI
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
 
-    BagOrder Order => field ??= new(typeFilter, inventoryFilter);
     EquipmentSlotUI[] WornSlots => field ??= [earringSlot, necklaceSlot, ringSlot, braceletSlot];
 
     public void Show()
@@ -52,8 +46,7 @@ public sealed class EquipUI : PopupUI
         if (IsOpen) return;
         InitializeIfNeeded();
         _new.Take(Equipment?.Inventory ?? []);
-        typeFilter.Reset();
-        inventoryFilter.ResetApplied();
+        filters.Reset();
         _resetScroll = true;
         Open();
     }
@@ -69,9 +62,7 @@ public sealed class EquipUI : PopupUI
     /// <summary>Out of what lies over the bag first.</summary>
     public override void GoBack()
     {
-        if (inventoryFilter.Object.IsOn) inventoryFilter.Close();
-        else if (typeFilter.Object.IsOn) typeFilter.Close();
-        else base.GoBack();
+        if (!filters.TryGoBack()) base.GoBack();
     }
 
     protected override void Created()
@@ -82,12 +73,7 @@ public sealed class EquipUI : PopupUI
         protectButton.Authored += () => Protect().Watch("protecting equipment");
         mergeButton.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenMergeUI(EquipmentMergeManager.IsManualMergeSelectionBlocked(_selectedItem) ? null : _selectedItem);
         slotEnforceButton.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenSlotEnforceUI();
-        inventoryFilter.Initialize();
-        inventoryFilter.Changed += () => Filter(choosesFirst: false);
-        filterRarityButton.Authored += inventoryFilter.Open;
-        filterAllButton.Authored += ShowAll;
-        filterTypeButton.Authored += typeFilter.Toggle;
-        typeFilter.Chosen += () => Filter(choosesFirst: true);
+        filters.Changed += Filter;
         _inventoryGrid.Initialize(slotContainer);
     }
 
@@ -144,12 +130,12 @@ public sealed class EquipUI : PopupUI
         try
         {
             _new.Take(equipment.Inventory);
-            _sortedInventory = Order.Sort(equipment.Inventory);
+            _sortedInventory = filters.Order.Sort(equipment.Inventory);
             int cells = Math.Max(LeastCells, (_sortedInventory.Count + Columns - 1) / Columns * Columns);
             _inventoryGrid.SetData(_sortedInventory, cells, BindInventorySlot, static slot => slot.SetEmpty(), _resetScroll);
             _resetScroll = false;
             titleText.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_EquipmentCount_Name", "장비 ({0}/{1})", _sortedInventory.Count, cells));
-            ShowFilters();
+            filters.ShowApplied();
         }
         finally { _isRefreshing = false; }
     }
@@ -158,23 +144,10 @@ public sealed class EquipUI : PopupUI
     {
         slot.Setup(piece, Choose);
         slot.SetEquipUISlotLevelLabel(Equipment?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0);
-        slot.SetDimmed(Order.IsDimmed(piece));
+        slot.SetDimmed(filters.Order.IsDimmed(piece));
         slot.SetHighlight(piece.InstanceID == _selectedItem?.InstanceID);
         slot.SetNewItemPinVisible(_new.Has(piece));
         if (_new.See(piece)) slot.Rock();
-    }
-
-    void ShowFilters()
-    {
-        (filterTypeActiveObj.IsOn, filterRarityActiveObj.IsOn) = (typeFilter.Type is not null, inventoryFilter.IsApplied);
-        filterAllActiveObj.IsOn = !filterTypeActiveObj.IsOn && !filterRarityActiveObj.IsOn;
-        filterTypeSign.picture = typeFilter.SignOf(typeFilter.Type ?? EquipmentType.Ring);
-    }
-
-    void ShowAll()
-    {
-        inventoryFilter.ResetApplied();
-        typeFilter.Choose(null);
     }
 
     void Filter(bool choosesFirst)
@@ -201,7 +174,7 @@ public sealed class EquipUI : PopupUI
             var type = (EquipmentType)i;
             if (equipment.EquippedItems.GetValueOrDefault(type) is { } worn) WornSlots[i].Setup(worn, Choose);
             // Whoever touches an empty place wants to see what fits there.
-            else WornSlots[i].SetEmpty(allowClickWhenEmpty: true, _ => typeFilter.Choose(type));
+            else WornSlots[i].SetEmpty(allowClickWhenEmpty: true, _ => filters.typeFilter.Choose(type));
         }
         RefreshLevels();
         FindSelectionAgain();
@@ -217,7 +190,7 @@ public sealed class EquipUI : PopupUI
         for (int i = 0; i < WornSlots.Length; i++)
         {
             int level = equipment.GetEquipmentSlotLevel((EquipmentType)i);
-            bool canRise = slotEnforceButton.Object.IsOn && level < EquipmentSlotUpgradeCostConfig.MaxLevel && (Purse?.Grindstone ?? 0) >= prices.GetCostForStep(level);
+            bool canRise = level < EquipmentSlotUpgradeCostConfig.MaxLevel && (Purse?.Grindstone ?? 0) >= prices.GetCostForStep(level);
             WornSlots[i].SetSlotEnforceChrome(level, canRise);
         }
     }

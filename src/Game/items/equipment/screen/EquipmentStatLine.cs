@@ -17,10 +17,11 @@ public sealed class EquipmentStatLine : Component
         value.color = line.Value < 0 ? negative : null;
         name.WriteBy(() => line.Name);
         if (change is null || sign is null) return;
-        change.Object.IsOn = sign.Object.IsOn = other is not null && other != line.Value;
+        change.Value = other is { } compared ? EquipmentSlotStatPreviewUtil.FormatDifference(line.Value, compared, line.Stat, line.Modifier) : "";
+        // Less than can be read is no difference.
+        change.Object.IsOn = sign.Object.IsOn = change.Value.Length > 0;
         if (other is not { } worn) return;
         sign.picture = line.Value < worn ? worse : better;
-        change.Value = EquipmentSlotStatPreviewUtil.FormatDifference(line.Value, worn, line.Stat, line.Modifier);
         change.color = line.Value < worn ? negative : null;
     }
 }

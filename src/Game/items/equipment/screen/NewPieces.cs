@@ -13,6 +13,14 @@ public sealed class NewPieces
         save.ClearPendingEquipmentInventoryPin();
     }
 
+    /// <summary>What merges have made.</summary>
+    public void TakeMerged()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || save.GetPendingEquipmentMergeInstanceIds() is not { Count: > 0 } ids) return;
+        _ids.UnionWith(ids);
+        save.ClearPendingEquipmentMergePins();
+    }
+
     public bool Has(EquipmentInstance piece) => _ids.Contains(piece.InstanceID);
 
     /// <summary>True the first time that it is in sight.</summary>

@@ -34,6 +34,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             (serviceTerms.IsChecked, privacyPolicy.IsChecked) = (false, false);
             Object.IsOn = true;
             Refresh();
+            // What was played until then may be on the disk, and whoever closes the game now is still to agree.
+            StartScene.AskFirst();
         }
         return await _decision.Task;
     }
@@ -48,7 +50,17 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         privacyPolicy.linkButton.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl);
     }
 
-    protected override void Destroyed() => _decision?.TrySetResult(TermsGateDecision.Deferred);
+    protected override void Destroyed()
+    {
+        if (_decision is { } decision) Defer(decision).Watch("terms that nobody has answered");
+    }
+
+    /// <summary>Whoever waits for it may be in the middle of his own end.</summary>
+    static async Task Defer(TaskCompletionSource<TermsGateDecision> decision)
+    {
+        await Task.Yield();
+        decision.TrySetResult(TermsGateDecision.Deferred);
+    }
 
     async Task<bool> IsSettled()
     {

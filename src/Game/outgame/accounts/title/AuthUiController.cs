@@ -1,4 +1,3 @@
-using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -79,11 +78,11 @@ public sealed class AuthUiController : Component
     {
         indicator.Stop();
         question.Hide();
-        StartupRetryTelemetry.RetryUiShown("title", mode, "AuthUiController", true, true, true, goOn is not null, reason, null);
+        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController", true, true, true, goOn is not null, reason, null);
         notice.Show(title, null, null, null, goOn is null ? null : () =>
         {
             notice.Hide();
-            StartupRetryTelemetry.RetryClicked("title", mode, "AuthUiController.OnRetryClicked", willExecute: true, isNoop: false, "none", 0);
+            StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController.OnRetryClicked", willExecute: true, isNoop: false, "none", 0);
             AppCheckTokenProvider.PrepareForUserRetry();
             Retry(mode, reason, goOn).Watch(mode);
         }, title, message, button);
@@ -92,11 +91,11 @@ public sealed class AuthUiController : Component
     static async Task Retry(string mode, string reason, Func<Task> goOn)
     {
         await goOn();
-        StartupRetryTelemetry.RetryActionResult("title", mode, "AuthUiController.OnRetryClicked", success: true, reason, durationMs: -1, null);
+        StartupRetryTelemetry.RetryActionResult(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController.OnRetryClicked", success: true, reason, durationMs: -1, null);
     }
 
     /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>
-    public void TellConnection(string reason, Func<Task> goOn) => Tell(UiLocalizationHelper.LocOrFallback("title.closed", ""), AuthUiMessages.CheckConnection, AuthUiMessages.ReconnectName, "reconnect", reason, goOn);
+    public void TellConnection(string reason, Func<Task> goOn) => Tell(UiLocalizationHelper.LocOrFallback("title.closed", ""), AuthUiMessages.CheckConnection, AuthUiMessages.ReconnectName, StartupRetryTelemetry.ModeReconnect, reason, goOn);
 
     /// <summary>Without any network there is a page of its own for it. Its button begins the game anew.</summary>
     /// <returns>False when there is one, and the server alone is silent.</returns>
@@ -113,15 +112,14 @@ public sealed class AuthUiController : Component
     {
         TitleTermsGateRegistry.TermsSubmitInProgressChanged += TellSubmission;
         if (AuthManager.Instance is not { } auth) return;
-        auth.OnSignInStarted += Started;
-        auth.OnSignInSucceeded += Succeeded;
-        auth.OnSignInFailed += Failed;
+        auth.OnSignInStarted += SignInBegan;
+        auth.OnSignInSucceeded += SignInDone;
+        auth.OnSignInFailed += SignInFailed;
     }
 
     protected override void Started()
     {
         AnalyticsEventManager.InstanceOrNone?.RecordTitleSceneTime();
-        Bgm.Raise(BgmEvent.EnterTitle);
         Covers?.ReleaseTitleBootCover(titleEntryCoverFadeOutSeconds);
         SignIn.Begin().Watch("the title");
     }
@@ -130,14 +128,14 @@ public sealed class AuthUiController : Component
     {
         TitleTermsGateRegistry.TermsSubmitInProgressChanged -= TellSubmission;
         if (AuthManager.InstanceOrNone is not { } auth) return;
-        auth.OnSignInStarted -= Started;
-        auth.OnSignInSucceeded -= Succeeded;
-        auth.OnSignInFailed -= Failed;
+        auth.OnSignInStarted -= SignInBegan;
+        auth.OnSignInSucceeded -= SignInDone;
+        auth.OnSignInFailed -= SignInFailed;
     }
 
     protected override void Destroyed() => TitleTermsGateRegistry.Unregister(terms);
 
-    void Started(bool isAuto, string doing)
+    void SignInBegan(bool isAuto, string doing)
     {
         PrepareGame();
         indicator.Start(doing);
@@ -145,7 +143,7 @@ public sealed class AuthUiController : Component
     }
 
     /// <summary>This may come before the one who waits for the sign-in hears of it, or after.</summary>
-    void Succeeded(AuthSuccessPayload payload, bool isAuto)
+    void SignInDone(AuthSuccessPayload payload, bool isAuto)
     {
         if (SignIn.IsDone) return;
         SignIn.IsDone = true;
@@ -154,7 +152,7 @@ public sealed class AuthUiController : Component
     }
 
     /// <summary>A sign-in of the game's own only changes a word: whoever waits for it decides about the rest.</summary>
-    void Failed(string failure, bool isAuto)
+    void SignInFailed(string failure, bool isAuto)
     {
         if (isAuto) indicator.Say(AuthUiMessages.AutoSignInFailedShort);
     }

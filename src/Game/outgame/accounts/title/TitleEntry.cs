@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -39,7 +40,7 @@ sealed class TitleEntry(AuthUiController title)
             case TitleStep.Account: return MayPlay();
             case TitleStep.Age:
                 if (await AgeGateController.EnsurePassedAsync(title.question)) return true;
-                title.Tell(Get("UI_AgeRestricted_Title"), Get("UI_AgeRestricted_Info"), "", "none", "too_young", null);
+                title.Tell(Get("UI_AgeRestricted_Title"), Get("UI_AgeRestricted_Info"), "", StartupRetryTelemetry.ModeNone, "too_young", null);
                 return false;
             case TitleStep.Line:
                 title.indicator.Reach(0.52f);
@@ -50,14 +51,14 @@ sealed class TitleEntry(AuthUiController title)
                 title.indicator.Reach(0.66f);
                 if (await title.AskTerms("post_auth", isDeferred: false) is var decision && decision != TermsGateDecision.Accepted)
                 {
-                    if (title.IsAlive) title.Tell("", WhyNot(decision), AuthUiMessages.RetryName, "auth_retry", "terms_not_accepted", () => Go(TitleStep.Terms));
+                    if (title.IsAlive) title.Tell("", WhyNot(decision), AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "terms_not_accepted", () => Go(TitleStep.Terms));
                     return false;
                 }
                 title.indicator.Reach(0.72f);
                 return true;
             case TitleStep.Services:
                 if (GameInitializationManager.Instance is not { } services || await services.RunPostAuthInitializationAsync()) return true;
-                title.Tell(Get("title.closed"), Get("title.services"), AuthUiMessages.RetryName, "preload_retry", "post_auth_initialization", () => Go(TitleStep.Services));
+                title.Tell(Get("title.closed"), Get("title.services"), AuthUiMessages.RetryName, StartupRetryTelemetry.ModePreloadRetry, "post_auth_initialization", () => Go(TitleStep.Services));
                 return false;
             case TitleStep.Preload:
                 title.indicator.Start("UI_Loading_LoadData_Info");
@@ -121,9 +122,9 @@ sealed class TitleEntry(AuthUiController title)
             title.question.Ask(heading, new(Get("title.deletion.keep"), Get("title.deletion.keep_info"), Get("UI_Account_CancelDeletion_Name"), () => Recover().Watch("keeping the account")),
                 new(Get("title.deletion.go"), AccountStatusTexts.Deletion(Account) ?? Get("title.deletion.go_info"), Get("title.new_game"), () => NewPlayer.Begin("deletion_kept").Watch("a new game")));
         }
-        else if (status == AccountStatusValues.Deleted) title.Tell(heading, body, Get("title.new_game"), "new_game", status, () => NewPlayer.Begin("account_deleted"));
-        else if (AccountStatusTexts.IsBlocked(status)) title.Tell(heading, body, "", "none", status, null);
-        else title.Tell(heading, body, AuthUiMessages.RetryName, "auth_retry", status, AskStatus);
+        else if (status == AccountStatusValues.Deleted) title.Tell(heading, body, Get("title.new_game"), StartupRetryTelemetry.ModeNone, status, () => NewPlayer.Begin("account_deleted"));
+        else if (AccountStatusTexts.IsBlocked(status)) title.Tell(heading, body, "", StartupRetryTelemetry.ModeNone, status, null);
+        else title.Tell(heading, body, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, status, AskStatus);
         StartScene.AskFirst();
         title.Run(Co_Hold(status));
         return false;

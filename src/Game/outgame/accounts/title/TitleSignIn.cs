@@ -1,3 +1,4 @@
+using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -57,6 +58,8 @@ sealed class TitleSignIn(AuthUiController title)
         try
         {
             GuestEntry.JoinAsync().Watch("making an account");
+            // Whoever has played here hears it as loud as he wants, once his save is read.
+            Bgm.Raise(BgmEvent.EnterTitle);
             title.PrepareGame();
             title.indicator.Call();
             await title.Tapped(title.bookSeconds);
@@ -70,7 +73,7 @@ sealed class TitleSignIn(AuthUiController title)
                 DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
                 title.EnterGame();
             }
-            else title.Tell("", TitleEntry.WhyNot(decision), AuthUiMessages.RetryName, "auth_retry", "terms_not_accepted", LetIn);
+            else title.Tell("", TitleEntry.WhyNot(decision), AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "terms_not_accepted", LetIn);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -81,7 +84,7 @@ sealed class TitleSignIn(AuthUiController title)
 
     void TellFailure()
     {
-        if (!title.TellOffline("auth_retry_hard_offline")) title.Tell(Get("title.closed"), AuthUiMessages.SignInFailedRetry, AuthUiMessages.RetryName, "auth_retry", "sign_in_failed", Begin);
+        if (!title.TellOffline("auth_retry_hard_offline")) title.Tell(Get("title.closed"), AuthUiMessages.SignInFailedRetry, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "sign_in_failed", Begin);
     }
 
     void TellConnection(string reason)
@@ -93,7 +96,7 @@ sealed class TitleSignIn(AuthUiController title)
     void TellLost()
     {
         StartScene.AskFirst();
-        title.Tell(Get("title.lost"), Get("title.lost.info"), Get("title.new_game"), "new_game", "account_lost", () =>
+        title.Tell(Get("title.lost"), Get("title.lost.info"), Get("title.new_game"), StartupRetryTelemetry.ModeNone, "account_lost", () =>
         {
             title.question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => NewPlayer.Begin("account_lost").Watch("a new game")),
                 new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => Begin().Watch("the title")));

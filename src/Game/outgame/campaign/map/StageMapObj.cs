@@ -20,7 +20,7 @@ public sealed class StageMapObj : Component
     public float Lit
     {
         get => lit.filled;
-        set => (lit.filled, lit.Object.IsOn) = (value, value > 0);
+        set => (lit.filled, lit.Object.IsOn, ahead.filled) = (value, value > 0, 1 - value);
     }
 
     /// <summary>1 while it hides what comes later.</summary>

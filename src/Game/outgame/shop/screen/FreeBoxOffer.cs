@@ -37,9 +37,6 @@ public sealed class FreeBoxOffer : Component
     {
         (_shop, _shown) = (ShopManager.InstanceOrNone, null);
         Update();
-        if (_shop is not { Box: { IsKnown: true, LeftToday: > 0 and var count } }) return;
-        Tell("daily_supply", RtRewardPhase.Available, count, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
-        Tell("daily_supply", RtRewardPhase.Viewed, count, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
     }
 
     protected override void Update()
@@ -65,6 +62,9 @@ public sealed class FreeBoxOffer : Component
         pin.Object.IsOn = seen is { IsKnown: true, IsOpen: true, CanDraw: true };
         if (seen.IsKnown) left.Show("shop.left_today", seen.Left);
         else left.Show("UI_StatusSyncing_Info");
+        if (seen is not { IsKnown: true, Left: > 0 }) return;
+        Tell("daily_supply", RtRewardPhase.Available, seen.Left, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
+        Tell("daily_supply", RtRewardPhase.Viewed, seen.Left, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
     }
 
     async Task Open()

@@ -28,7 +28,7 @@ public sealed class MembershipCard : Component
         (active.Object.IsOn, buy.Object.IsOn, how.Object.IsOn) = (IsHis, !IsHis && isSold, !IsHis && !isSold);
         Object.IsOn = IsHis || isSold || record is { fromStage: > 0 } or { fromMineFloor: > 0 };
         if (IsHis) ShowDays(expiresAt);
-        if (isSold) price.Value = store!.GetLocalizedPrice(record.product); // Nothing is sold without one.
+        if (isSold) price.WriteBy(() => store!.GetLocalizedPrice(record.product)); // Nothing is sold without one.
         if (record.fromMineFloor > 0) how.Show("membership.from_mine", record.fromMineFloor, record.days);
         else how.Show("membership.from_stage", record.fromStage, record.days);
     }

@@ -28,7 +28,7 @@ public sealed class PackageCard : Component
         (worthTag.Object.IsOn, worth.Value) = (package.EfficiencyMultiplier > 0, $"X{package.EfficiencyMultiplier}");
         bool isOpen = ShopManager.InstanceOrNone?.IsPackagePurchasable(package.Id) != false;
         (buy.Object.IsOn, soldOut.Object.IsOn) = (isOpen, !isOpen);
-        price.Value = IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-";
+        price.WriteBy(() => IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-");
         int count = Math.Min(package.Rewards.Count, mostRewards);
         while (_rewards.Count < count) _rewards.Add(reward.Copy(rewards.Object).Get<PackageRewardSlotView>() ?? throw new InvalidOperationException($"{reward} has no PackageRewardSlotView."));
         for (int i = 0; i < _rewards.Count; i++)

@@ -37,6 +37,15 @@ public sealed class ShopUI : PopupUI
 
     public void ResetSummonScrollToTop() => Find<SummonPage>()?.sections.MoveTo(Vector2.Zero);
 
+    /// <summary>For the lesson about heroes, which pays by itself.</summary>
+    /// <returns>Whether something was drawn and shown.</returns>
+    public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync()
+    {
+        if (GachaManager.InstanceOrNone is not { } summons || await summons.RequestHeroPickUpTutorialFragmentRewardAsync() is not { Count: > 0 } drawn) return false;
+        Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: false);
+        return true;
+    }
+
     protected override void Created()
     {
         base.Created();

@@ -13,7 +13,7 @@ public sealed class StorePack : Component
     {
         IAPManager? store = IAPManager.InstanceOrNone;
         Object.IsOn = store?.IsProductAvailableForPurchase(product) == true;
-        price.Value = store?.GetLocalizedPrice(product) ?? "-";
+        price.WriteBy(() => store?.GetLocalizedPrice(product) ?? "-");
         twice.Object.IsOn = IAPManager.IsShineCrystalFixedTierInternalProductId(product) && SaveLoadDataManager.InstanceOrNone?.IsShineCrystalFirstPurchaseTierAlreadyGranted(product) != true;
     }
 

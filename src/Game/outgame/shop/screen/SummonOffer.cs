@@ -74,11 +74,20 @@ public sealed class SummonOffer : Component
             GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
             return;
         }
-        List<RewardPopup.RewardItemData>? drawn = isForHeroes ? (await summons.RequestFragmentGacha(count))?.ConvertAll(static one => new RewardPopup.RewardItemData((ItemIDType)one.Item.itemID, one.Amount))
-            : (await summons.RequestAllGacha(count))?.ConvertAll(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1));
-        bool isDrawn = drawn is { Count: > 0 };
+        bool isDrawn;
+        if (isForHeroes)
+        {
+            List<GachaManager.GachaResult>? drawn = await summons.RequestFragmentGacha(count);
+            isDrawn = drawn is { Count: > 0 };
+            Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: true);
+        }
+        else
+        {
+            List<EquipmentItem>? drawn = await summons.RequestAllGacha(count);
+            isDrawn = drawn is { Count: > 0 };
+            Popups.Get<EquipGachaResultPopup>().ShowResults(drawn);
+        }
         RetentionTelemetry.ReportAction(wish, isDrawn ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isDrawn ? "ok" : "fail", isDrawn ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(drawn);
         if (IsAlive) Show();
     }
 }

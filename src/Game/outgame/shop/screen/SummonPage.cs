@@ -1,17 +1,22 @@
+using System.Collections;
 using Engine;
 
 /// <summary>The first page: a free box on the counter, and draws below it.</summary>
 public sealed class SummonPage : Component
 {
     public required ScrollView sections;
+
+    /// <summary>Sections that are added one after the other, so that nobody waits for the page.</summary>
+    public required Template[] below;
     public required Template banner;
 
-    /// <summary>All that is there before the first lesson in the camp.</summary>
-    public required Box[] tutorialVisible;
-    public required Box heroSummons;
+    /// <summary>So many of them are there before the first lesson in the camp.</summary>
+    public int tutorialVisible;
 
     readonly List<BannerOffer> _banners = [];
     ShopManager? _shop;
+    int _added;
+    bool _isWhole;
 
     /// <summary>After the lesson about them, or in the middle of it.</summary>
     public static bool IsHeroSummonShopUnlocked() => SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false } || TutorialManager.InstanceOrNone is { IsTutorialActive: true };
@@ -19,20 +24,37 @@ public sealed class SummonPage : Component
     public void RefreshSections()
     {
         bool isTaught = SaveLoadDataManager.InstanceOrNone is not { IsCampWakeUpTutorialDone: false };
-        foreach (SceneObject section in sections.content.Object.Children) section.IsOn = isTaught || tutorialVisible.Any(box => box.Object == section);
-        heroSummons.Object.IsOn = IsHeroSummonShopUnlocked();
-        ShowBanners(isTaught && SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false });
+        for (int i = 0; i < _added; i++)
+        {
+            SceneObject section = sections.content.Object.Children[i];
+            section.IsOn = section.GetInChildren<SummonOffer>(alsoInactive: true) is { isForHeroes: true } ? IsHeroSummonShopUnlocked() : isTaught || i < tutorialVisible;
+        }
+        if (_isWhole) ShowBanners(isTaught && SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false });
     }
 
     protected override void Enabled()
     {
         if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnDimensionSummonConfigChanged += RefreshSections;
         RefreshSections();
+        if (!_isWhole) Run(Co_AddRest());
     }
 
     protected override void Disabled()
     {
         if (_shop is { } shop) shop.OnDimensionSummonConfigChanged -= RefreshSections;
+    }
+
+    IEnumerator Co_AddRest()
+    {
+        while (_added < below.Length)
+        {
+            yield return Wait.Shown;
+            below[_added++].Copy(sections.content.Object);
+            RefreshSections();
+        }
+        yield return Wait.Shown;
+        _isWhole = true;
+        RefreshSections();
     }
 
     void ShowBanners(bool areOpen)

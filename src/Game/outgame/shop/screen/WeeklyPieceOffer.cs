@@ -11,6 +11,7 @@ public sealed class WeeklyPieceOffer : Component
     public required Text remainTime;
 
     GachaManager? _summons;
+    ShopManager? _shop;
     IReadOnlyList<int>? _shown;
     double _nextLook;
 
@@ -40,13 +41,16 @@ public sealed class WeeklyPieceOffer : Component
     protected override void Enabled()
     {
         if ((_summons = GachaManager.InstanceOrNone) is { } summons) summons.OnEquipmentGachaPickupEventChanged += Show;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnFreeGachaStatusChanged += Show;
         _nextLook = 0;
+        Update();
         Show();
     }
 
     protected override void Disabled()
     {
         if (_summons is { } summons) summons.OnEquipmentGachaPickupEventChanged -= Show;
+        if (_shop is { } shop) shop.OnFreeGachaStatusChanged -= Show;
     }
 
     protected override void Update()

@@ -27,10 +27,13 @@ public abstract class CoverImage : Shown, ICatching
 
     public bool CatchesPresses => IsActive && Catches;
 
+    /// <summary>Only dark: somebody sleeps there.</summary>
+    public bool IsEmpty { get; set; }
+
     /// <param name="opacity">The life comes last and goes first, so that it never floats over the room.</param>
     protected void DrawLife(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
     {
-        if (opacity <= 0) return;
+        if (opacity <= 0 || IsEmpty) return;
         float time = (float)(Clock.RealTime % 3600);
         Vector2 middle = area.Middle, hearth = middle - new Vector2(0, 40);
         float flicker = 0.9f + 0.2f * (Noise.At(time * 2.5f, 7) - 0.5f);

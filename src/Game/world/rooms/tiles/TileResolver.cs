@@ -17,10 +17,13 @@ public static class TileResolver
         else if (tile.Get<SecretRoomObjectSpawner>() is { } spawner) room.Hide(spawner, cell);
         else if (tile.Get<EnemySpawner>() is not null) AddEnemy(cell, room);
         else if (tile.Get<EnemyBossSpawner>() is not null) AddBoss(cell, room);
+        else if (tile.Get<TutorialGhoul>() is not null) PlaceTeacher(tile, cell, room);
         else if (tile.Get<Enemy>() is { } enemy) PlaceEnemy(enemy, cell, room);
         else if (tile.Get<ItemSpawner>() is { } item) PlaceItem(item.itemToSpawn, cell, room);
         else if (tile.Get<PlayerSpawner>() is not null) AddHero(GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior, cell, room);
         else if (tile.Get<Player>() is { } hero) AddHero(hero.playerType, cell, room);
+        else if (tile.Get<TutorialTileSpawner>() is { } lesson) PlaceLesson(lesson, cell, room);
+        else if (tile.Get<TutorialEffectTrigger>() is { } light) TutorialManager.InstanceOrNone?.RegisterTriggerLocation(light.triggerType, cell.vector3Pos, light.effectType);
         else InitializeGridComponents(tile.Copy(room.Object, PlaceIn(room, cell)), cell, room);
     }
 
@@ -108,6 +111,29 @@ public static class TileResolver
         if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)sample.enemyType) is not { } kind) return;
         if (sample is EnemyBoss) Add(kind, "boss", cell, room);
         else if (FoeChoice.Make(new((int)kind.enemyType, cell.vector3Pos, RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)kind.enemyType)), room) is { } enemy) room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+    }
+
+    /// <summary>A cell on which a lesson begins, and perhaps a light that leads there.</summary>
+    static void PlaceLesson(TutorialTileSpawner lesson, Grid cell, RoomController room)
+    {
+        var trigger = new SceneObject($"TutorialTrigger_{lesson.GetTutorialKey()}", room.Object) { LocalPosition = PlaceIn(room, cell) };
+        trigger.Add(new TutorialTrigger { tutorialType = lesson.tutorialType, oneTimeOnly = lesson.oneTimeOnly });
+        InitializeGridComponents(trigger, cell, room);
+        TutorialManager.InstanceOrNone?.RegisterTriggerLocation(lesson.floorTriggerType, cell.vector3Pos, lesson.effectType);
+    }
+
+    /// <summary>It is the room's own, and goes with its death.</summary>
+    static void PlaceTeacher(Template tile, Grid cell, RoomController room)
+    {
+        SceneObject body = tile.Copy(room.Object, PlaceIn(room, cell));
+        if (body.Get<Enemy>() is not { } enemy || DataManager.Instance?.EnemyDB?.GetEnemyByID((int)enemy.enemyType) is not { } kind || !enemy.Initialize(cell))
+        {
+            body.Destroy();
+            return;
+        }
+        enemy.enemyData = kind;
+        enemy.SetLootObjectKey(RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)kind.enemyType));
+        room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
     /// <summary>Once taken, it doesn't come back with the room.</summary>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Boot;
 using Xunit;
 
@@ -34,6 +35,21 @@ public sealed class TitlePreloadCoordinatorTests
         // What comes in a later phase is not even begun.
         Assert.Equal(isReady || all.Count < 2, all.Count == 0 || all[^1].Runs > 0);
         Assert.Equal(isReady, driver.Ask(_ => preload.RetryAsync()) && isReady);
+    }
+
+    [Fact]
+    public void What_the_camp_will_want_is_there_and_goes_with_its_account()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        driver.SignIn();
+        int before = driver.Server.Calls.Count;
+        Assert.True(driver.Ask(_ => TitlePreloadCoordinator.ForCamp().RunAsync()));
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        driver.StepUntil(() => loaded is { DailyGiftShouldAutoOpen: true, DailyGiftStatus.ok: true, GachaDimensionConfig: not null }, 5);
+        driver.Run(1);
+        Assert.All(driver.Server.Calls.Skip(before), static call => Assert.Equal(200, call.Status));
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal((null, null, null), (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus, loaded.GachaDimensionConfig));
     }
 
     sealed class Item(string how) : IPreloadItem

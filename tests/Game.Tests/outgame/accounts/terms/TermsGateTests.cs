@@ -75,6 +75,19 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal((TermsGateDecision.Accepted, TermsGateDecision.Accepted), (driver.Ask(_ => first), driver.Ask(_ => second)));
     }
 
+    [Fact]
+    public void With_the_title_its_question_goes()
+    {
+        using GameDriver driver = _starts.Start();
+        Task<TermsGateDecision> asked = Find(driver).RequestDecisionAsync(new("test", "1", true));
+        bool isTold = false;
+        driver.Log.Told = text => isTold |= text.Contains("retry_ui_shown", StringComparison.Ordinal);
+        driver.Game.Scenes.Load("ground");
+        Assert.Equal(TermsGateDecision.Deferred, driver.Ask(_ => asked));
+        driver.Run(0.2f);
+        Assert.Equal((false, false), (isTold, TitleTermsGateRegistry.HasHandler));
+    }
+
     /// <summary>Only on the server that is played on, or encrypted.</summary>
     [Theory]
     [InlineData("", "http://game.localhost/terms?language=en")]

@@ -30,6 +30,13 @@ public sealed class TitleTests : IDisposable
             driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 2);
             Assert.InRange(driver.Game.Clock.RealTime - seen, 0, bookSeconds);
             driver.Run(0.3f);
+            if (!isCut)
+            {
+                // Closed here, the game asks again at its next start.
+                driver.StepUntil(() => AuthManager.Instance!.IsServerSessionReady, 3); // Part of every game.
+                driver.FinishSaving();
+                Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
+            }
             double pressed = driver.Game.Clock.RealTime;
             driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
             driver.StepUntil(() => TitleGame.IsInCamp, 3);
@@ -90,6 +97,27 @@ public sealed class TitleTests : IDisposable
         {
             driver.Server.IsCut = isCut;
             if (isOffline) Game.Of<ServerConnection>().Network = () => isCut ? NetworkReach.None : NetworkReach.LocalNetwork;
+        }
+    }
+
+    [Fact]
+    public void What_was_agreed_to_without_a_line_is_told_at_a_later_start()
+    {
+        using (GameDriver driver = _starts.Start())
+        {
+            driver.Server.IsCut = true;
+            driver.StepUntil(() => TitleGame.ButtonInSight(driver) is not null, 3);
+            driver.Run(0.3f);
+            driver.Click(TitleGame.ButtonInSight(driver)!); // Just seen.
+            driver.StepUntil(() => TitleGame.IsInCamp, 10);
+            driver.FinishSaving();
+        }
+        using (GameDriver driver = _starts.Start(StartScene.Choose(_starts.Disk)))
+        {
+            Assert.Equal("1.Game", driver.Game.Scenes.ActiveName);
+            driver.SignIn();
+            driver.StepUntil(() => !DeferredTermsConsent.HasPending, 10);
+            Assert.Equal("1", driver.Ask(ct => BackendClients.Auth.GetMyOpsProfileAsync(ct)).termsAcceptedTermsVersion);
         }
     }
 

@@ -98,6 +98,19 @@ public sealed class MoonFestivalPlayTests
     }
 
     [Fact]
+    public void Another_scene_ends_it_too()
+    {
+        using var night = new FestivalNight();
+        GameDriver driver = night.Driver;
+        night.EnterSong();
+        driver.Game.Scenes.Load("ground");
+        driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 10);
+        driver.Run(1);
+        Assert.Equal((1, false, false), (driver.Game.Clock.Scale, SoundManager.Instance!.BgmDirector!.IsHushed, driver.Game.Tree.Root.FindBelow(MoonCollectSession.RootName, alsoInactive: true) is not null)); // The game has both.
+        Assert.True(new MoonFestivalRunClient().HasPending);
+    }
+
+    [Fact]
     public void Who_looks_elsewhere_finds_the_song_waiting_and_is_counted_in()
     {
         using var night = new FestivalNight();

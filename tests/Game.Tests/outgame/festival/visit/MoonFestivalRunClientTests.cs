@@ -5,12 +5,15 @@ using Xunit;
 
 public sealed class MoonFestivalRunClientTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly ForgetfulFiles _files = new();
+    readonly GameDriver _driver;
     readonly FestivalServer _server = new();
-    readonly KeyValueStore _store = Game.Of<KeyValueStore>();
+    readonly KeyValueStore _store;
 
     public MoonFestivalRunClientTests()
     {
+        _driver = GameDriver.Start("dim", files: _files);
+        _store = Game.Of<KeyValueStore>();
         _driver.SignIn("me");
         BackendClients.SetGenericEvent(_server);
     }
@@ -112,6 +115,22 @@ public sealed class MoonFestivalRunClientTests : IDisposable
             return true;
         });
         Assert.Equal(["begin", "begin", "camp_return"], _server.Asked);
+    }
+
+    /// <summary>A full disk takes no result away, and no song begins that could be lost.</summary>
+    [Fact]
+    public void What_cannot_be_written_down_is_settled_from_memory()
+    {
+        var client = new MoonFestivalRunClient();
+        Begin(client);
+        _files.CallsLeft = 0;
+        client.PrepareFinish(SongEnd.Completed, 72, 900);
+        Assert.Equal(400, Finish(client).confirmedMinigameGrantedAmount);
+        Assert.Throws<IOException>(() => Begin(client));
+        Assert.Equal(["begin", "completed"], _server.Asked);
+        Assert.All(_driver.Log.Errors, static error => Assert.Contains("could not be written", error));
+        _driver.Log.Errors.Clear();
+        _files.CallsLeft = int.MaxValue;
     }
 
     void Begin(MoonFestivalRunClient client) => _driver.Ask(async _ =>

@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.Boot;
@@ -10,7 +11,10 @@ public sealed class ClassicCheckpointCompensationPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         RunClaimClassicCheckpointCompensationResponse owed = await BackendClients.Save.ClaimClassicCheckpointCompensationAsync(CancellationToken.None);
-        if (owed is { ok: true, enabled: true }) MailService.OnMailWriteSignal(owed.mailId.Length > 0 ? [owed.mailId] : owed.addedMailIds, mailboxChanged: null);
+        if (owed is not { ok: true, enabled: true } || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        foreach (SaveSnapshotClassicCheckpointClaimEntry claim in owed.checkpointClaims ?? []) SaveLoadDataManager.InstanceOrNone?.ApplyClassicCheckpointClaimedThrough(claim.challengeLevel, claim.claimedThroughFloor);
+        MailService.OnMailWriteSignal(owed.mailId.Length > 0 ? [owed.mailId] : owed.addedMailIds, mailboxChanged: null);
     }
 }

@@ -20,7 +20,7 @@ static class RaidCalls
         BorderBlockadeSubmitRunResponse answer = await BackendClients.BorderBlockade.SubmitRunAsync(request, ct);
         if (generation != AccountScopedCacheCoordinator.CurrentGeneration || item.uid != BorderBlockadeAuthenticatedUid() || !IsSameChannel()) return ExecuteResult.Retry;
         if (answer.attemptId != request.attemptId || answer.eventId != said.eventId || answer.result != request.result) return Keep(item, "UNCONFIRMED_RESULT_RESPONSE", ExecuteResult.Retry);
-        BorderBlockadeService.CompleteSubmittedRun(answer, generation, item.uid);
+        BorderBlockadeService.Instance.CompleteSubmittedRun(answer, generation, item.uid);
         TellRaidSubmitted(item.uid, answer);
         return ExecuteResult.Success;
 

@@ -1,0 +1,110 @@
+namespace Engine;
+
+/// <summary>
+/// Moves what lies on a screen by clips, as a figure moves its parts: each part is the first box of its name below. Ways are counted
+/// from the place that the layout gives, upwards.
+/// </summary>
+public sealed class BoxClips : Component, IAnimated
+{
+    /// <summary>The name of a file in `content/art/clips`.</summary>
+    public required string build;
+
+    FigureBuild? _build;
+    Moved[] _parts = [];
+    Clip? _clip;
+    float _time;
+    int _told;
+    long _begunInStep;
+
+    /// <summary>The clip that plays, or has ended; empty before the first.</summary>
+    public string Playing => _clip?.Name ?? "";
+
+    /// <summary>Seconds of it that have passed.</summary>
+    public float Time => _time;
+
+    /// <summary>A word of the clip whose moment was passed.</summary>
+    public event Action<ClipEvent>? Raised;
+
+    /// <summary>Shown at once from that second on. What it says before that stays unsaid.</summary>
+    public void Play(string name, float fromSeconds = 0)
+    {
+        if (!Build.Clips.TryGetValue(name, out Clip? next))
+        {
+            Log.Warning($"[animation] {build} has no clip \"{name}\"");
+            return;
+        }
+        (_clip, _time, _told, _begunInStep) = (next, next.Inside(fromSeconds), 0, Clock.Step);
+        while (_told < next.Events.Length && next.Events[_told].At < _time) _told++;
+        Show();
+    }
+
+    /// <summary>As it ends. Nothing is said.</summary>
+    public void PlayEnd(string name)
+    {
+        if (!Build.Clips.TryGetValue(name, out Clip? clip)) return;
+        Play(name, clip.Length);
+        _told = clip.Events.Length;
+    }
+
+    protected override void Enabled() => Game.Animators.Add(this);
+    protected override void Disabled() => Game.Animators.Remove(this);
+
+    FigureBuild Build
+    {
+        get
+        {
+            if (_build is not null) return _build;
+            _build = Game.Of<PictureBook>().Builds.GetValueOrDefault(build) ?? throw new InvalidOperationException($"{Object}: there are no clips \"{build}\".");
+            _parts = [.. _build.MovedParts.Where(static part => part.Value != FigureBuild.Root).Select(part => new Moved(Object.FindBelow(part.Key) ?? throw new InvalidOperationException($"{Object} has no \"{part.Key}\", which the clips \"{build}\" move."), part.Value))];
+            return _build;
+        }
+    }
+
+    void IAnimated.Step()
+    {
+        if (_clip is not { } clip || _begunInStep == Clock.Step || !clip.Loops && _time >= clip.Length && _told == clip.Events.Length) return;
+        float now = _time + Object.Delta;
+        if (clip.Loops && now >= clip.Length)
+        {
+            Say(clip, clip.Length);
+            if (_clip != clip) return;
+            (now, _told) = (clip.Inside(now), 0);
+        }
+        _time = clip.Inside(now);
+        Show();
+        Say(clip, _time);
+    }
+
+    void Say(Clip clip, float until)
+    {
+        // A word may start another clip, or switch all of it off.
+        while (_clip == clip && IsActive && _told < clip.Events.Length && clip.Events[_told].At <= until)
+            try { Raised?.Invoke(clip.Events[_told++]); }
+            catch (Exception problem) { Log.Error($"[animation] a word of \"{clip.Name}\" on {Object} failed", problem); }
+    }
+
+    void Show()
+    {
+        foreach (Moved part in _parts) part.Show(_clip!.PoseOf(part.Number, _time)); // Whoever calls has one.
+    }
+
+    /// <summary>One box. What no clip has changed is left to others.</summary>
+    sealed class Moved(SceneObject thing, int number)
+    {
+        readonly System.Numerics.Vector2 _scale = thing.LocalScale;
+        readonly float _angle = thing.LocalAngle;
+        readonly Box? _box = thing.Get<Box>();
+        PartPose _before = PartPose.Rest;
+
+        public int Number => number;
+
+        public void Show(in PartPose pose)
+        {
+            if ((pose.X, pose.Y) != (_before.X, _before.Y) && _box is not null) _box.Shift = new(pose.X, pose.Y);
+            if ((pose.Wide, pose.High) != (_before.Wide, _before.High)) thing.LocalScale = _scale * new System.Numerics.Vector2(pose.Wide, pose.High);
+            if (pose.Turn != _before.Turn) thing.LocalAngle = _angle - pose.Turn;
+            if (pose.Alpha != _before.Alpha) (thing.Get<Group>() ?? thing.Add(new Group())).alpha = pose.Alpha;
+            _before = pose;
+        }
+    }
+}

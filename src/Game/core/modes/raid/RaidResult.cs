@@ -1,0 +1,34 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The end of a fight at the border, won or lost: the server hears of it, and the player reads what it was worth.</summary>
+static class RaidResult
+{
+    const float PatienceSeconds = 0.35f;
+
+    /// <param name="settled">Gets the score; null without one, and then the fight ends as any other mode does.</param>
+    public static IEnumerator Co_Settle(bool cleared, Action<BorderBlockadeService.ScoreResult?> settled)
+    {
+        BorderBlockadeService raid = BorderBlockadeService.Instance;
+        BorderBlockadePartyRuntime.End();
+        BorderBlockadeService.ScoreResult? score = raid.PendingRun?.scoreResult;
+        if (!cleared) raid.TryCapturePendingRunFailureScore(out score);
+        if (score is not null && raid.PendingRun is { practice: false })
+        {
+            LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+            int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
+            try
+            {
+                Task<BorderBlockadeSubmitRunResponse?> told = raid.SubmitPendingRunAsync(cleared);
+                yield return told;
+                if (told is { IsCompletedSuccessfully: true, Result: { } answer }) score.isNewRecord = answer.leaderboardNewBest;
+                else Log.Warning("[BorderBlockade] 결과 서버 확정 대기 — 보존된 결과를 재전송하며, 서버 확인 후 난이도/랭킹을 갱신합니다.");
+            }
+            finally { wheel?.Hide(handle); }
+        }
+        else if (score is null) Log.Warning("[BorderBlockade] 결과 점수 스냅샷이 없어 기존 흐름으로 진행합니다.");
+        raid.ClearPendingRun();
+        PopupCanvasManager.InstanceOrNone?.HideBorderBlockadeRaidRecord();
+        settled(score);
+    }
+}

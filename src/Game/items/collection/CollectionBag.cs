@@ -1,0 +1,96 @@
+using System.Collections.Immutable;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>The places of the bag. A change of some things leaves all others where they lie; filled anew, they are in order again.</summary>
+public sealed class CollectionBag
+{
+    /// <summary>These come first, in this order.</summary>
+    static readonly ImmutableArray<ItemIDType> _first =
+    [
+        ItemIDType.CrystalStone, ItemIDType.CrystalFragment, ItemIDType.StarGem, ItemIDType.StarSeed, ItemIDType.GoldenKey, ItemIDType.DimensionKey, ItemIDType.RootKey, ItemIDType.Grindstone, ItemIDType.PhantasmStone,
+        ItemIDType.FragmentBronik, ItemIDType.FragmentBelfa, ItemIDType.FragmentLuen, ItemIDType.FragmentBrogan, ItemIDType.FragmentMukhyeon, ItemIDType.FragmentE100, ItemIDType.FragmentKaen, ItemIDType.FragmentKaron,
+        ItemIDType.FragmentTsubaki, ItemIDType.FragmentSilvia, ItemIDType.FragmentShaman, ItemIDType.FragmentShinobi, ItemIDType.FragmentChatri, ItemIDType.FragmentNiv, ItemIDType.FragmentLyncia, ItemIDType.FragmentZin, ItemIDType.FragmentRumey,
+        ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.UniversalFragment, ItemIDType.EventCoin, ItemIDType.BorderBlockadeSeason1Coin, ItemIDType.SkinTicket, ItemIDType.PickupCatalystStone,
+        ItemIDType.AccelerationTicket, ItemIDType.TicketSunnyBeachBelpa, ItemIDType.StoneShard, ItemIDType.EquipmentTicketNormal,
+        ItemIDType.EquipmentFragmentNormal, ItemIDType.EquipmentFragmentAdvanced, ItemIDType.EquipmentFragmentRare, ItemIDType.EquipmentFragmentEpic, ItemIDType.EquipmentFragmentLegend,
+        ItemIDType.EquipmentTicketAdvanced, ItemIDType.EquipmentTicketRare, ItemIDType.EquipmentTicketEpic,
+        ItemIDType.UnknownEquipmentNormal, ItemIDType.UnknownEquipmentAdvanced, ItemIDType.UnknownEquipmentRare, ItemIDType.UnknownEquipmentEpic, ItemIDType.UnknownEquipmentLegend,
+    ];
+
+    readonly List<CollectionEntry?> _places = [];
+
+    /// <summary>With the empty ones.</summary>
+    public IReadOnlyList<CollectionEntry?> Places => _places;
+
+    public int Count
+    {
+        get
+        {
+            int count = 0;
+            foreach (CollectionEntry? entry in _places)
+                if (entry is not null) count++;
+            return count;
+        }
+    }
+
+    /// <summary>How many the player is shown. Some that he was promised count already.</summary>
+    public static int Shown(ItemIDType item) => item switch
+    {
+        ItemIDType.AccelerationTicket => ItemManager.CountOwned(item) + ClaimPendingOverlay.GetPendingAccelerationTicket(),
+        // As the purse shows them.
+        ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
+        _ => ItemManager.CountOwned(item),
+    };
+
+    /// <param name="leastPlaces">A fuller bag has more.</param>
+    public void Fill(int leastPlaces)
+    {
+        _places.Clear();
+        if (DataManager.InstanceOrNone?.ItemDB is { } items)
+        {
+            if (ItemManager.InstanceOrNone is not null) AddOwned(items);
+            if (items.GetItemByID((int)ItemIDType.TimedChocolate) is { } chocolate)
+                foreach (TimedChocolateBatch batch in TimedChocolateService.ActiveBatches) _places.Add(new(chocolate, batch.count, batch));
+        }
+        while (_places.Count < leastPlaces) _places.Add(null);
+    }
+
+    /// <summary>Something new takes the first place that is free.</summary>
+    public void Update(ItemIDType item)
+    {
+        int count = Shown(item), place = _places.FindIndex(entry => entry?.Id == item && entry.TimedBatchId is null);
+        if (place >= 0 && count < 1) _places[place] = null;
+        else if (place >= 0) _places[place]!.Count = count; // It was found there.
+        else if (count > 0 && IsListed(item) && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) is { } known)
+        {
+            int free = _places.IndexOf(null);
+            if (free >= 0) _places[free] = new(known, count);
+            else _places.Add(new(known, count));
+        }
+    }
+
+    /// <summary>The same thing by now; null when it is gone.</summary>
+    public CollectionEntry? Find(CollectionEntry? known) => known is null ? null : _places.Find(known.IsSameAs);
+
+    static HashSet<int>? Others => PersistentItemManager.InstanceOrNone?.InBag;
+
+    /// <summary>What a hero finds in a run lies in a bag of its own.</summary>
+    static bool IsListed(ItemIDType item) => _first.Contains(item) || Others?.Contains((int)item) == true;
+
+    void AddOwned(ItemDatabase items)
+    {
+        foreach (ItemIDType item in _first)
+            if (items.GetItemByID((int)item) is { } known) Add(known);
+        if (Others is not { Count: > 0 } others) return;
+        foreach (Item item in items.All)
+            if (item.itemCategory is ItemCategory.Consumable or ItemCategory.Material or ItemCategory.Currency && others.Contains(item.itemID) && !_first.Contains((ItemIDType)item.itemID)) Add(item);
+        foreach (int id in others.Order())
+            if (items.GetItemByID(id) is { itemCategory: ItemCategory.CharacterFragment } fragment && !_first.Contains((ItemIDType)id)) Add(fragment);
+    }
+
+    void Add(Item item)
+    {
+        if (Shown((ItemIDType)item.itemID) is > 0 and var count) _places.Add(new(item, count));
+    }
+}

@@ -1,0 +1,14 @@
+using OutGame.Backend;
+
+/// <summary>A thing in the bag of the account, and how many of it there are.</summary>
+/// <param name="batch">Of those that don't keep for long. Each batch lies by itself.</param>
+public sealed class CollectionEntry(Item item, int count, TimedChocolateBatch? batch = null)
+{
+    public Item Item => item;
+    public ItemIDType Id => (ItemIDType)item.itemID;
+    public int Count { get; set; } = count;
+    public string? TimedBatchId => batch?.batchId;
+    public long ExpiresAtMs => batch?.expiresAtMs ?? 0;
+
+    public bool IsSameAs(CollectionEntry? other) => other is not null && (other.Id, other.TimedBatchId) == (Id, TimedBatchId);
+}

@@ -1,0 +1,59 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>The chosen thing in the light, and what it is good for.</summary>
+public sealed class CollectionThing : Component
+{
+    const long HourMs = 3_600_000, MinuteMs = 60_000;
+    const float HopSeconds = 0.22f, HopFrom = 0.7f, Light = 0.4f;
+
+    public required Image icon, light;
+    /// <summary>In place of a thing.</summary>
+    public required SceneObject nothing;
+    public required Text selectedItemName, selectedItemRarity, selectedItemDescription, count, timeLeft;
+    public required SceneObject label, clock;
+    /// <summary>Of the light, by rarity.</summary>
+    public required Color[] colors;
+
+    CollectionEntry? _shown;
+    long _toldTime;
+
+    public void Show(CollectionEntry? entry)
+    {
+        bool isOther = entry is not null && !entry.IsSameAs(_shown);
+        _shown = entry;
+        icon.Object.IsOn = label.IsOn = entry is not null;
+        nothing.IsOn = entry is null;
+        clock.IsOn = entry?.TimedBatchId is not null;
+        if (entry is null)
+        {
+            light.tint = Color.White.WithAlpha(0);
+            return;
+        }
+        Item item = entry.Item;
+        icon.picture = item.itemIcon;
+        light.tint = colors[(int)item.displayRarity].WithAlpha(Light);
+        selectedItemName.WriteBy(() => EquipmentNames.Of(item));
+        selectedItemRarity.WriteBy(static () => UiLocalizationHelper.LocOrFallback("UI_CurrencyCategory_Name", "재화"));
+        selectedItemDescription.WriteBy(() => UiLocalizationHelper.Read(item.localizedDescription) ?? UiLocalizationHelper.LocOrFallback("UI_NoDescription_Info", "설명이 없습니다."));
+        count.Show("UI_CurrentlyOwn_Name", AnimatedCurrencyDisplay.FormatNumber(entry.Count));
+        _toldTime = -1;
+        ShowTimeLeft();
+        if (!isOther) return;
+        Game.Tweens.Kill(icon.Object);
+        icon.Object.LocalScale = new(HopFrom);
+        icon.Object.ScaleTo(1, HopSeconds).With(Ease.OutBack);
+    }
+
+    protected override void Update() => ShowTimeLeft();
+
+    /// <summary>Written anew only when it reads differently.</summary>
+    void ShowTimeLeft()
+    {
+        if (_shown?.TimedBatchId is null) return;
+        long left = _shown.ExpiresAtMs - TimedChocolateService.NowMs, read = left >= HourMs ? left / HourMs * HourMs : left / MinuteMs;
+        if (read == _toldTime) return;
+        _toldTime = read;
+        timeLeft.WriteBy(() => TimedChocolateService.FormatRemaining(left));
+    }
+}

@@ -1,0 +1,48 @@
+using Engine;
+
+/// <summary>How many of a thing shall be thrown away.</summary>
+public sealed class DestroyItemPopupUI : PopupUI
+{
+    public required Button minButton, minusButton, plusButton, maxButton, destroyConfirmButton;
+    public required Text titleText, mainText, quantityText, ownedText;
+    public required Image thing;
+
+    Action<int>? _onConfirm;
+    int _currentCount = 1, _maxCount = 1;
+
+    /// <param name="maxQty">At least one.</param>
+    public void PrepareAndOpen(Item item, int maxQty, Action<int> onConfirmDestroy)
+    {
+        InitializeIfNeeded();
+        (_onConfirm, _maxCount) = (onConfirmDestroy, Math.Max(1, maxQty));
+        thing.picture = item.itemIcon;
+        titleText.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_DestroyItemFormat_Name", "{0} 파괴", EquipmentNames.Of(item)));
+        ownedText.Show("UI_CurrentlyOwn_Name", _maxCount);
+        Choose(1);
+        Open();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        minButton.Authored += () => Choose(1);
+        minusButton.Authored += () => Choose(_currentCount - 1);
+        plusButton.Authored += () => Choose(_currentCount + 1);
+        maxButton.Authored += () => Choose(_maxCount);
+        destroyConfirmButton.Authored += Confirm;
+    }
+
+    void Choose(int count)
+    {
+        _currentCount = Math.Clamp(count, 1, _maxCount);
+        quantityText.Value = $"{_currentCount}";
+        minButton.isPressable = minusButton.isPressable = _currentCount > 1;
+        plusButton.isPressable = maxButton.isPressable = _currentCount < _maxCount;
+    }
+
+    void Confirm()
+    {
+        Close();
+        _onConfirm?.Invoke(_currentCount);
+    }
+}

@@ -1,0 +1,92 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Chooses how many are used, in whole steps. What is no longer there can't be confirmed.</summary>
+public sealed class ItemUsePopupController : Component
+{
+    public required ItemUsePopupUI view;
+
+    Action<int>? _onConfirmUse;
+    Func<int>? _liveMaxProvider;
+    ItemManager? _bag;
+    int _maxQuantity, _currentQuantity, _quantityStep = 1;
+
+    public Item? CurrentItem { get; private set; }
+
+    /// <summary>In whole steps.</summary>
+    public static int ResolveLiveMaxQuantity(int available, int quantityStep) => Math.Max(0, available) / Math.Max(1, quantityStep) * Math.Max(1, quantityStep);
+
+    /// <param name="liveMaxProvider">How many there are by now. Left out, nobody looks again.</param>
+    public void Open(Item item, int maxQuantity, Action<int> onConfirmUse, int quantityStep, Func<int>? liveMaxProvider)
+    {
+        view.InitializeIfNeeded();
+        (CurrentItem, _onConfirmUse, _liveMaxProvider, _quantityStep) = (item, onConfirmUse, liveMaxProvider, Math.Max(1, quantityStep));
+        _currentQuantity = _maxQuantity = Math.Max(_quantityStep, ResolveLiveMaxQuantity(maxQuantity, _quantityStep));
+        view.thing.picture = item.itemIcon;
+        view.titleText.WriteBy(() => EquipmentNames.Of(item));
+        if (_quantityStep > 1) view.mainText.Show("bag.in_steps", _quantityStep);
+        else view.mainText.Show("UI_InputItemQuantity_Info");
+        Refresh();
+        view.Open();
+    }
+
+    protected override void Created()
+    {
+        view.minButton.Authored += () => Choose(_quantityStep);
+        view.minusButton.Authored += () => Choose(_currentQuantity - _quantityStep);
+        view.plusButton.Authored += () => Choose(_currentQuantity + _quantityStep);
+        view.maxButton.Authored += () => Choose(_maxQuantity);
+        view.cancelButton.Authored += view.Close;
+        view.confirmButton.Authored += Confirm;
+    }
+
+    protected override void Enabled()
+    {
+        _bag = ItemManager.InstanceOrNone;
+        if (_bag is not null) _bag.OnItemCountChanged += OnItemCountChanged;
+        TimedChocolateService.Changed += CountAgain;
+    }
+
+    protected override void Disabled()
+    {
+        if (_bag is not null) _bag.OnItemCountChanged -= OnItemCountChanged;
+        TimedChocolateService.Changed -= CountAgain;
+    }
+
+    void OnItemCountChanged(ItemIDType item, int count)
+    {
+        if (CurrentItem?.itemID == (int)item) CountAgain();
+    }
+
+    void CountAgain()
+    {
+        if (_liveMaxProvider is not { } count) return;
+        _maxQuantity = ResolveLiveMaxQuantity(count(), _quantityStep);
+        Refresh();
+    }
+
+    void Choose(int quantity)
+    {
+        _currentQuantity = quantity;
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        _currentQuantity = _maxQuantity < _quantityStep ? 0 : Math.Clamp(_currentQuantity / _quantityStep * _quantityStep, _quantityStep, _maxQuantity);
+        view.quantityText.Value = $"{_currentQuantity}";
+        view.ownedText.Show("UI_CurrentlyOwn_Name", _liveMaxProvider is null || CurrentItem is not { } item || item.itemID == (int)ItemIDType.TimedChocolate ? _maxQuantity : ItemManager.CountOwned((ItemIDType)item.itemID));
+        view.minButton.isPressable = view.minusButton.isPressable = _currentQuantity > _quantityStep;
+        view.plusButton.isPressable = view.maxButton.isPressable = _currentQuantity < _maxQuantity;
+        view.confirmButton.isPressable = _currentQuantity >= _quantityStep;
+    }
+
+    void Confirm()
+    {
+        int wanted = _currentQuantity;
+        CountAgain();
+        if (wanted < _quantityStep || wanted > _maxQuantity) return;
+        view.Close();
+        _onConfirmUse?.Invoke(wanted);
+    }
+}

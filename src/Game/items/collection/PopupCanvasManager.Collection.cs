@@ -1,0 +1,16 @@
+using Engine;
+
+public sealed partial class PopupCanvasManager
+{
+    public void OpenCollection() => Popups.Get<CollectionUI>().Show();
+
+    /// <param name="quantityStep">Only whole ones can be chosen.</param>
+    /// <param name="liveMaxProvider">How many there are by now.</param>
+    public void OpenItemUsePopup(Item item, int maxQuantity, Action<int> onConfirmUse, int quantityStep = 1, Func<int>? liveMaxProvider = null)
+    {
+        ItemUsePopupUI popup = Popups.Get<ItemUsePopupUI>();
+        popup.Object.Get<ItemUsePopupController>()?.Open(item, maxQuantity, onConfirmUse, quantityStep, liveMaxProvider);
+    }
+
+    public void OpenDestroyItemPopup(Item item, int maxQty, Action<int> onConfirmDestroy) => Popups.Get<DestroyItemPopupUI>().PrepareAndOpen(item, maxQty, onConfirmDestroy);
+}

@@ -1,0 +1,62 @@
+using Engine;
+
+/// <summary>Asks before a merge that costs phantasm stones, or uses up a piece that could have become as good itself.</summary>
+public sealed class MergeQuestion : PopupUI
+{
+    public required Text question, price, owned;
+    public required Button confirmButton;
+    public Color missing = new(1, 90 / 255f, 90 / 255f);
+
+    UserCurrencyManager? _purse;
+    Action? _confirmed;
+    int _price;
+
+    /// <param name="price">In phantasm stones; 0 for a merge that costs none.</param>
+    public void Ask(string text, int price, Action confirmed)
+    {
+        InitializeIfNeeded();
+        (_price, _confirmed) = (price, confirmed);
+        question.Show(text);
+        Refresh(0);
+        Open();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        confirmButton.Authored += Confirm;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        _purse = UserCurrencyManager.InstanceOrNone;
+        if (_purse is not null) _purse.OnPhantasmStoneChanged += Refresh;
+    }
+
+    protected override void Disabled()
+    {
+        if (_purse is not null) _purse.OnPhantasmStoneChanged -= Refresh;
+        _confirmed = null;
+        base.Disabled();
+    }
+
+    static int Owned => UserCurrencyManager.InstanceOrNone?.PhantasmStone ?? 0;
+
+    void Refresh(int count)
+    {
+        price.Object.IsOn = owned.Object.IsOn = _price > 0;
+        price.Value = $"<sprite=icons/rune> {_price}";
+        price.color = Owned < _price ? missing : null;
+        owned.Show("UI_CurrentlyOwn_Name", Owned);
+        confirmButton.isPressable = Owned >= _price;
+    }
+
+    void Confirm()
+    {
+        if (Owned < _price) return;
+        (Action? told, _confirmed) = (_confirmed, null);
+        Close();
+        told?.Invoke();
+    }
+}

@@ -1,0 +1,92 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>What a merge has made, in the light of its rarity. It can be put away once the server has confirmed it.</summary>
+public sealed class MergeResult : Component
+{
+    const float RiseSeconds = 0.35f, RiseFrom = 0.3f, StarSeconds = 0.2f, StarFrom = 2.2f, FirstStarSeconds = 0.35f, NextStarSeconds = 0.14f, WaitSeconds = 0.35f;
+
+    public required EquipmentSlotUI piece;
+    public required Text resultItemName;
+    public required ShownRarity rarity;
+    public required EquipmentStatLine[] lines;
+    public required Button resultCloseButton, around;
+    public required Box wheel;
+    public required Image light;
+    public required ToolSparks sparks;
+    /// <summary>Of the light, by rarity.</summary>
+    public required Color[] colors;
+
+    bool _isConfirmed;
+    double _shownAt;
+
+    public event Action? Closed;
+
+    public bool IsShown => Object.IsOn;
+
+    /// <param name="before">What it was made of.</param>
+    public void Show(EquipmentInstance result, EquipmentInstance before)
+    {
+        (_isConfirmed, _shownAt) = (false, Clock.RealTime);
+        Object.IsOn = true;
+        piece.SetupPreview(result, isMergeContext: true);
+        resultItemName.WriteBy(() => EquipmentNames.Of(result.Data));
+        rarity.Show(result);
+        light.tint = colors[(int)result.CurrentRarity].WithAlpha(light.tint.A);
+        List<ShownStat> own = ShownStat.Of(result), others = ShownStat.Of(before);
+        for (int i = 0; i < lines.Length; i++)
+            if (i < own.Count) lines[i].Show(own[i], own[i].In(others));
+            else lines[i].Object.IsOn = false;
+        Rise();
+        ShowState();
+        sparks.Fly();
+        Sfx.Play(SfxId.UI_EquipGacha_UpgradeSuccess1);
+    }
+
+    public void Confirm()
+    {
+        _isConfirmed = true;
+        ShowState();
+    }
+
+    public void Hide() => Object.IsOn = false;
+
+    /// <summary>False as long as nobody knows what becomes of it.</summary>
+    public bool TryClose()
+    {
+        if (!IsShown || !_isConfirmed) return false;
+        Hide();
+        Closed?.Invoke();
+        return true;
+    }
+
+    protected override void Created()
+    {
+        resultCloseButton.Authored += () => TryClose();
+        around.Authored += () => TryClose();
+    }
+
+    protected override void Update() => ShowState();
+
+    void ShowState()
+    {
+        resultCloseButton.Object.IsOn = _isConfirmed;
+        wheel.Object.IsOn = !_isConfirmed && Clock.IsRealOver(_shownAt + WaitSeconds);
+    }
+
+    void Rise()
+    {
+        SceneObject thing = piece.thing.Object;
+        thing.LocalScale = new(RiseFrom);
+        thing.ScaleTo(1, RiseSeconds).With(Ease.OutBack);
+        float after = FirstStarSeconds;
+        foreach (SceneObject star in piece.tierObj)
+        {
+            Game.Tweens.Kill(star);
+            if (!star.IsOn) continue;
+            star.LocalScale = default;
+            Game.Tweens.Run(star, StarSeconds, part => star.LocalScale = new(float.Lerp(StarFrom, 1, part))).After(after);
+            after += NextStarSeconds;
+        }
+    }
+}

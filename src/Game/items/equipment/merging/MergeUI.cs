@@ -1,0 +1,325 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// Makes one better piece of two or three. What can be merged says <see cref="EquipmentMergeManager"/>; the server does it, and until it has
+/// answered the result is only shown.
+/// </summary>
+public sealed class MergeUI : PopupUI
+{
+    const int LeastCells = 100, Columns = 5;
+    const float BannerSeconds = 2.5f;
+    const string Failed = "equip_merge_failed";
+
+    public required Rows slotContainer;
+    public required Text titleText;
+    public required BagFilters filters;
+    public required MergeAnvil anvil;
+    public required MergeResult resultPanel;
+
+    /// <summary>The piece that was tapped in the bag.</summary>
+    public required EquipmentPieceView selectionPanel;
+    public required Button mergeButton, cancelButton;
+
+    /// <summary>What the merge on the anvil will bring, beside what it is made of.</summary>
+    public required EquipmentPieceView plan;
+    public required Button topMergeButton, autoFillButton;
+    public required Text topMergeText, missingText;
+    public required SceneObject hint;
+
+    public required Text guideText;
+    public required Group guide;
+    public required Button alwaysVisibleAutoMergeButton, guideButton;
+    public float guideFadeDuration = 0.3f;
+
+    readonly List<EquipmentSlotUI> _slots = [];
+    readonly EquipmentSlotVirtualGrid _inventoryGrid;
+    readonly NewPieces _new = new();
+    readonly MergeRow _row = new();
+    List<EquipmentInstance> _sortedInventory = [];
+    EquipmentInstance? _selectedItem;
+    string? _initialBase;
+    bool _isMerging, _resetScroll;
+
+    public MergeUI() => _inventoryGrid = new(_slots);
+
+    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
+    static EquipmentMergeManager? Merges => EquipmentMergeManager.InstanceOrNone;
+    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+
+    public bool IsMerging => _isMerging;
+
+    /// <param name="initialBaseItem">Lies on the anvil from the beginning.</param>
+    public void Show(EquipmentInstance? initialBaseItem)
+    {
+        if (IsOpen) return;
+        InitializeIfNeeded();
+        _initialBase = initialBaseItem?.InstanceID;
+        filters.Reset();
+        _resetScroll = true;
+        Open();
+    }
+
+    /// <summary>Out of what lies over the bag first. Whoever doesn't want to wait for the server may leave.</summary>
+    public override void GoBack()
+    {
+        if (!resultPanel.TryClose() && !filters.TryGoBack()) base.GoBack();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        filters.Changed += Filter;
+        filters.Order.Fits = piece => _row.Base is null || Merges?.CanUseMaterial(_row.Base, piece) == true;
+        mergeButton.Authored += PlaceSelected;
+        cancelButton.Authored += () => Select(null);
+        autoFillButton.Authored += Fill;
+        topMergeButton.Authored += AskForMerge;
+        alwaysVisibleAutoMergeButton.Authored += MergeAll;
+        guideButton.Authored += static () => Popups.Open<MergeGuide>();
+        anvil.BaseTapped += () => ChangeRow(_row.Clear);
+        anvil.MaterialTapped += material => ChangeRow(() => _row.TakeBack(material));
+        resultPanel.Closed += EndMerge;
+        _inventoryGrid.Initialize(slotContainer);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (Equipment is { } equipment) equipment.OnInventoryChanged += FollowInventory;
+        resultPanel.Hide();
+        guide.alpha = 0;
+        _row.Clear();
+        if (Equipment?.FindOwnedEquipment(_initialBase) is { } wanted) _row.TryPlace(wanted);
+        _initialBase = null;
+        _selectedItem = null;
+        RefreshAll();
+    }
+
+    protected override void Disabled()
+    {
+        if (Equipment is { } equipment) equipment.OnInventoryChanged -= FollowInventory;
+        resultPanel.Hide();
+        _row.Clear();
+        _selectedItem = null;
+        _new.Clear();
+        SaveLoadDataManager.InstanceOrNone?.ClearPendingEquipmentMergePins();
+        base.Disabled();
+    }
+
+    // The bag.
+
+    void FollowInventory()
+    {
+        // What is under the hammer stays there until it has fallen.
+        if (_isMerging) return;
+        _row.FindAgain();
+        _selectedItem = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
+        RefreshAll();
+    }
+
+    void RefreshAll()
+    {
+        RefreshInventory();
+        ShowRow();
+        ShowPanels();
+    }
+
+    void RefreshInventory()
+    {
+        if (Equipment is not { } equipment) return;
+        _new.TakeMerged();
+        _sortedInventory = filters.Order.Sort([.. equipment.Inventory.Where(piece => !_row.Has(piece))]);
+        int cells = Math.Max(LeastCells, (_sortedInventory.Count + Columns - 1) / Columns * Columns);
+        _inventoryGrid.SetData(_sortedInventory, cells, BindInventorySlot, static slot => slot.SetEmpty(), _resetScroll);
+        _resetScroll = false;
+        titleText.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_EquipmentCount_Name", "장비 ({0}/{1})", _sortedInventory.Count, cells));
+        filters.ShowApplied();
+    }
+
+    void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
+    {
+        slot.Setup(piece, Tap);
+        slot.SetEquipUISlotLevelLabel(Equipment?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0);
+        slot.SetDimmed(filters.Order.IsDimmed(piece));
+        slot.SetHighlight(piece.InstanceID == _selectedItem?.InstanceID);
+        slot.SetNewItemPinVisible(_new.Has(piece));
+        // Behind the result nobody would see it.
+        if (!resultPanel.IsShown && _new.See(piece)) slot.PlayCombineSuccessFx(piece.CurrentRarity);
+    }
+
+    void Filter(bool choosesFirst)
+    {
+        _resetScroll = true;
+        _selectedItem = null;
+        RefreshInventory();
+        Select(choosesFirst ? _sortedInventory.FirstOrDefault() : null);
+    }
+
+    void Tap(EquipmentInstance? piece)
+    {
+        if (piece is not null) Select(piece.InstanceID == _selectedItem?.InstanceID ? null : piece);
+    }
+
+    void Select(EquipmentInstance? piece)
+    {
+        _selectedItem = piece;
+        if (piece is not null) _new.Forget(piece);
+        foreach (EquipmentSlotUI slot in _slots)
+        {
+            bool isChosen = piece is not null && slot.Equipment?.InstanceID == piece.InstanceID;
+            slot.SetHighlight(isChosen);
+            if (isChosen) slot.SetNewItemPinVisible(false);
+        }
+        ShowPanels();
+    }
+
+    // The row.
+
+    void PlaceSelected()
+    {
+        if (_selectedItem is not { } piece || _isMerging) return;
+        // With a full row there is nothing to do but to go back to it.
+        if (_row.IsComplete || _row.CanPlace(piece)) ChangeRow(() => _row.TryPlace(piece));
+    }
+
+    void Fill()
+    {
+        if (!_isMerging) ChangeRow(_row.Fill);
+    }
+
+    void ChangeRow(Action change)
+    {
+        if (_isMerging) return;
+        bool hadBase = _row.Base is not null;
+        change();
+        // What fits now comes first, whatever was looked for before.
+        if (hadBase != _row.Base is not null) filters.typeFilter.Reset();
+        _selectedItem = null;
+        _resetScroll = true;
+        RefreshAll();
+    }
+
+    void ShowRow()
+    {
+        anvil.Show(_row);
+        EquipmentMergeManager.MergeMaterialRequirement wanted = Merges?.GetMaterialRequirement(_row.Base) ?? default;
+        if (wanted != default) guideText.Show(wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same" : "merge.slot", _row.Needed, _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : "");
+        Game.Tweens.Kill(guide);
+        Game.Tweens.ValueTo(guide, () => guide.alpha, alpha => guide.alpha = alpha, wanted == default ? 0 : 1, guideFadeDuration);
+    }
+
+    void ShowPanels()
+    {
+        bool hasPlan = _selectedItem is null && _row.Base is not null;
+        selectionPanel.Object.IsOn = _selectedItem is not null;
+        plan.Object.IsOn = hasPlan;
+        hint.IsOn = _selectedItem is null && !hasPlan;
+        alwaysVisibleAutoMergeButton.Object.IsOn = _selectedItem is null;
+        if (_selectedItem is { } piece)
+        {
+            selectionPanel.Show(piece, piece);
+            mergeButton.isPressable = _row.IsComplete || _row.CanPlace(piece);
+        }
+        if (!hasPlan || !_row.TryPredict(out EquipmentInstance? result)) return;
+        plan.Show(result, _row.Base);
+        bool isComplete = _row.IsComplete, canFill = !isComplete && _row.Candidates().Count > 0;
+        topMergeButton.Object.IsOn = isComplete;
+        topMergeButton.isPressable = autoFillButton.isPressable = !_isMerging;
+        autoFillButton.Object.IsOn = canFill;
+        missingText.Object.IsOn = !isComplete && !canFill;
+        missingText.Show("merge.missing", _row.Needed - _row.Materials.Count);
+        int price = _row.Price;
+        if (price > 0) topMergeText.Show("merge.merge_for", price);
+        else topMergeText.Show("equipment.merge");
+    }
+
+    // Merging.
+
+    void AskForMerge()
+    {
+        if (_isMerging || resultPanel.IsShown || !_row.IsComplete) return;
+        if (_row.Price > 0) Popups.Get<MergeQuestion>().Ask("merge.advance", _row.Price, BeginMerge);
+        else if (_row.UsesOwnLine) Popups.Get<MergeQuestion>().Ask("merge.caution", 0, BeginMerge);
+        else BeginMerge();
+    }
+
+    void BeginMerge()
+    {
+        // The row may have changed while he thought about it.
+        if (!_isMerging && IsActive && _row.IsComplete && _row.Base is { } main && _row.TryPredict(out EquipmentInstance? result)) Merge(main, result).Watch("merging equipment");
+    }
+
+    async Task Merge(EquipmentInstance main, EquipmentInstance result)
+    {
+        if (Equipment is not { } equipment) return;
+        _isMerging = true;
+        ShowPanels();
+        // Older ones have been seen by now.
+        _new.Clear();
+        var struck = new TaskCompletionSource();
+        Routine stroke = Run(Co_Strike(main, result, struck));
+        bool isDone = false;
+        try
+        {
+            isDone = await equipment.MergeEquipmentAsync(_row.Ids, result.Data.itemID, result.CurrentRarity, main.InstanceID);
+            if (isDone) await struck.Task;
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Error("[MergeUI] a merge has failed", problem);
+            Hub?.ShowSystemMessageType2(Failed, BannerSeconds);
+            ReadAgain().Watch("reading the equipment");
+        }
+        finally { _isMerging = false; }
+        if (!IsAlive || !IsActive) return;
+        if (isDone)
+        {
+            _row.Clear();
+            resultPanel.Confirm();
+        }
+        else
+        {
+            stroke.Stop();
+            resultPanel.Hide();
+            anvil.Rest();
+            _row.FindAgain();
+        }
+        RefreshAll();
+    }
+
+    /// <param name="struck">Also when it was stopped.</param>
+    IEnumerator Co_Strike(EquipmentInstance main, EquipmentInstance result, TaskCompletionSource struck)
+    {
+        try
+        {
+            yield return anvil.Co_Strike();
+            resultPanel.Show(result, main);
+        }
+        finally { struck.TrySetResult(); }
+    }
+
+    void EndMerge()
+    {
+        anvil.Rest();
+        _row.Clear();
+        RefreshAll();
+    }
+
+    /// <summary>Nobody knows what the server has made of it.</summary>
+    static async Task ReadAgain()
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told && scope.IsCurrent) Equipment?.ApplyServerList(told);
+    }
+
+    void MergeAll()
+    {
+        if (_isMerging || Merges is not { } merges || Hub is not { } hub) return;
+        hub.RunLoadingTask(merges.BatchSynthesizeRoutine(anyChanged =>
+        {
+            if (anyChanged) ChangeRow(_row.Clear);
+            else hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", BannerSeconds);
+        }, () => ChangeRow(_row.Clear)));
+    }
+}

@@ -1,0 +1,56 @@
+using Engine;
+
+/// <summary>What stands out in a bag of equipment, and what comes first.</summary>
+public sealed class BagFilters : Component
+{
+    public required EquipmentInventoryFilter inventoryFilter;
+    public required EquipmentTypeFilter typeFilter;
+    public required Button filterAllButton, filterTypeButton, filterRarityButton;
+    /// <summary>Which of them are at work.</summary>
+    public required SceneObject filterAllActiveObj, filterTypeActiveObj, filterRarityActiveObj;
+    public required Image filterTypeSign;
+
+    /// <summary>True when the first piece of the new order shall be chosen.</summary>
+    public event Action<bool>? Changed;
+
+    public BagOrder Order => field ??= new(typeFilter, inventoryFilter);
+
+    /// <summary>As on the first visit.</summary>
+    public void Reset()
+    {
+        typeFilter.Reset();
+        inventoryFilter.ResetApplied();
+    }
+
+    /// <summary>False when nothing lies over the bag.</summary>
+    public bool TryGoBack()
+    {
+        if (inventoryFilter.Object.IsOn) inventoryFilter.Close();
+        else if (typeFilter.Object.IsOn) typeFilter.Close();
+        else return false;
+        return true;
+    }
+
+    public void ShowApplied()
+    {
+        (filterTypeActiveObj.IsOn, filterRarityActiveObj.IsOn) = (typeFilter.Type is not null, inventoryFilter.IsApplied);
+        filterAllActiveObj.IsOn = !filterTypeActiveObj.IsOn && !filterRarityActiveObj.IsOn;
+        filterTypeSign.picture = typeFilter.SignOf(typeFilter.Type ?? EquipmentType.Ring);
+    }
+
+    protected override void Created()
+    {
+        inventoryFilter.Initialize();
+        inventoryFilter.Changed += () => Changed?.Invoke(false);
+        filterRarityButton.Authored += inventoryFilter.Open;
+        filterAllButton.Authored += ShowAll;
+        filterTypeButton.Authored += typeFilter.Toggle;
+        typeFilter.Chosen += () => Changed?.Invoke(true);
+    }
+
+    void ShowAll()
+    {
+        inventoryFilter.ResetApplied();
+        typeFilter.Choose(null);
+    }
+}

@@ -1,0 +1,37 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>What all four slots give together from a level on. Until then it lies in the dark.</summary>
+public sealed class SetBonusRow : Component
+{
+    public required Text level, description;
+    public required SceneObject cover, next, reached;
+
+    /// <param name="lowest">Of the four slots.</param>
+    /// <param name="isNext">The first one that they haven't reached.</param>
+    public void Show(EquipmentSlotSetBonusRow row, int lowest, bool isNext)
+    {
+        level.Show("UI_EnhanceLevel_Name", row.minLevelAllSlots);
+        description.WriteBy(() => string.Join(", ", row.effects.Select(Write).Where(static text => text.Length > 0)) is { Length: > 0 } written ? written : row.description);
+        bool isReached = lowest >= row.minLevelAllSlots;
+        (cover.IsOn, reached.IsOn, next.IsOn) = (!isReached && !isNext, isReached, isNext);
+    }
+
+    static string Write(EquipmentSlotSetBonusEffect effect)
+    {
+        float value = EquipmentSlotStatPreviewUtil.GetDisplayValue(effect.value, effect.statType, effect.modifierType);
+        double whole = Math.Round((double)value);
+        string amount = Math.Abs(value - whole) < 0.001 ? whole.ToString(CultureInfo.InvariantCulture) : value.ToString("0.#", CultureInfo.InvariantCulture);
+        return KeyOf(effect.statType) is { } key ? UiLocalizationHelper.OxLocFormatOrFallback(key, "", amount) : "";
+    }
+
+    static string? KeyOf(StatType stat) => stat switch
+    {
+        StatType.Hp => "UI_Stat_HP_Name",
+        StatType.Attack => "UI_Stat_Attack_Name",
+        StatType.CriticalRate => "UI_Stat_CritChance_Name",
+        StatType.CriticalDamage => "UI_Stat_CritDamage_Name",
+        StatType.BossDamage => "slots.boss_damage",
+        _ => null,
+    };
+}

@@ -1,0 +1,22 @@
+using Engine;
+
+/// <summary>What a piece gives in its slot now, and after a raise.</summary>
+public sealed class SlotEnforceLine : Component
+{
+    public required Text label, before, after;
+    public required SceneObject arrow;
+
+    /// <summary>Nothing is worn there, or it gives no more.</summary>
+    public void ShowNone()
+    {
+        label.Value = before.Value = after.Value = "-";
+        arrow.IsOn = false;
+    }
+
+    public void Show(Func<string> name, string now, string next)
+    {
+        label.WriteBy(name);
+        (before.Value, after.Value) = (now, next);
+        arrow.IsOn = true;
+    }
+}

@@ -1,0 +1,195 @@
+using System.Globalization;
+using Audio.SFX;
+using Engine;
+using OutGame.Analytics;
+
+/// <summary>Raises the chosen slot. It is shown at once; when the server refuses, or nobody knows, the level is taken back and read again.</summary>
+public sealed class SlotEnforceUIController : Component
+{
+    const int Highest = EquipmentSlotUpgradeCostConfig.MaxLevel;
+    const float SlowSeconds = 0.35f, MessageSeconds = 2.5f;
+    const string Failed = "equip_slot_upgrade_failed";
+
+    public required SlotEnforceUI popup;
+
+    (EquipmentManager? Equipment, UserCurrencyManager? Purse) _heard;
+    EquipmentType _selectedType;
+    /// <summary>Which visit has asked; an answer to an earlier one frees nothing.</summary>
+    int _visit;
+    bool _enforceRequestInFlight;
+    double _askedAt;
+
+    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
+    static EquipmentSlotUpgradeCostConfig Prices => Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
+    static List<EquipmentSlotSetBonusRow> Bonuses => Equipment?.slotSetBonusConfig?.rows ?? [];
+    static int Owned => UserCurrencyManager.InstanceOrNone?.Grindstone ?? 0;
+
+    public void Open()
+    {
+        if (popup.IsOpen) return;
+        popup.InitializeIfNeeded();
+        _selectedType = EquipmentType.Earring;
+        popup.Open();
+    }
+
+    public void SelectSlot(EquipmentType type)
+    {
+        if (type != _selectedType) Sfx.Play(SfxId.UI_EquipmentSlotCategory);
+        _selectedType = type;
+        Refresh();
+    }
+
+    protected override void Created()
+    {
+        for (int i = 0; i < popup.tabs.Length; i++)
+        {
+            var type = (EquipmentType)i;
+            popup.tabs[i].button.Authored += () => SelectSlot(type);
+        }
+        popup.enforceButton.Authored += () => Raise().Watch("raising a slot");
+        popup.setBonusRows.Show(Bonuses, (SetBonusRow row, EquipmentSlotSetBonusRow bonus) => row.Show(bonus, Equipment?.GetMinEquipmentSlotLevel() ?? 0, isNext: bonus == NextBonus()));
+    }
+
+    protected override void Enabled()
+    {
+        _heard = (Equipment, UserCurrencyManager.InstanceOrNone);
+        if (_heard.Equipment is { } equipment)
+        {
+            equipment.OnEquipmentSlotLevelsChanged += Refresh;
+            equipment.OnEquipmentChanged += Refresh;
+            equipment.EnsureEquipmentSlotLevelsAsync().Watch("reading the slots");
+        }
+        if (_heard.Purse is { } purse) purse.OnGrindstoneChanged += OnGrindstoneChanged;
+        Refresh();
+        if (NextBonus() is { } next) popup.setBonusRows.GoTo(Bonuses.IndexOf(next));
+    }
+
+    protected override void Disabled()
+    {
+        if (_heard.Equipment is { } equipment)
+        {
+            equipment.OnEquipmentSlotLevelsChanged -= Refresh;
+            equipment.OnEquipmentChanged -= Refresh;
+        }
+        if (_heard.Purse is { } purse) purse.OnGrindstoneChanged -= OnGrindstoneChanged;
+        _visit++;
+        _enforceRequestInFlight = false;
+    }
+
+    protected override void Update()
+    {
+        bool turns = _enforceRequestInFlight && Clock.IsRealOver(_askedAt + SlowSeconds);
+        (popup.enforceWaiting.Object.IsOn, popup.enforceCostText.Object.IsOn) = (turns, !turns);
+    }
+
+    static EquipmentSlotSetBonusRow? NextBonus() => Bonuses.Find(static row => row.minLevelAllSlots > (Equipment?.GetMinEquipmentSlotLevel() ?? 0));
+
+    void OnGrindstoneChanged(int count) => Refresh();
+
+    void Refresh()
+    {
+        if (Equipment is not { } equipment) return;
+        for (int i = 0; i < popup.tabs.Length; i++)
+        {
+            int level = equipment.GetEquipmentSlotLevel((EquipmentType)i);
+            popup.tabs[i].SetStaticIcon(popup.tabs[i].equipCategorySprites[i]);
+            popup.tabs[i].SetSlotEnforceChrome(level, level < Highest && Owned >= Prices.GetCostForStep(level));
+            popup.tabs[i].SetHighlight(i == (int)_selectedType);
+            popup.tabs[i].iconImage.tint = i == (int)_selectedType ? Color.White : popup.enforceOtherColor;
+        }
+        ShowSlot(equipment);
+        ShowButton(equipment);
+        popup.ownedCountText.Show("UI_CurrentlyOwn_Name", Owned);
+        popup.setBonusRows.Refresh();
+    }
+
+    void ShowSlot(EquipmentManager equipment)
+    {
+        int level = equipment.GetEquipmentSlotLevel(_selectedType), next = Math.Min(level + 1, Highest);
+        EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(_selectedType);
+        popup.enforceSlotIcon.place = _selectedType;
+        popup.enforceSlotIcon.Setup(worn, null);
+        popup.enforceNameText.Show($"UI_Slot_{_selectedType}_Name");
+        popup.enforceLevelBeforeText.Value = $"+{level}";
+        popup.enforceLevelAfterText.Value = $"+{next}";
+        popup.slotLine.Show(static () => Game.Of<Texts>().Get("slots.worn_here"), Part(level), Part(next));
+        List<EquipmentStat> lines = worn?.Data.baseStats.FindAll(static line => line.modifierType == ModifierType.Const) ?? [];
+        for (int i = 0; i < popup.statLines.Length; i++)
+            if (worn is not null && i < lines.Count) popup.statLines[i].Show(NameOf(lines[i]), Preview(worn, lines[i], level), Preview(worn, lines[i], next));
+            else popup.statLines[i].ShowNone();
+
+        string Part(int at) => string.Create(CultureInfo.InvariantCulture, $"+{equipment.GetSlotAmplifyPercentDisplay(at):0.#}%");
+
+        static Func<string> NameOf(EquipmentStat line) => () => EquipmentNames.OfStat(line.statType, line.modifierType);
+
+        string Preview(EquipmentInstance piece, EquipmentStat line, int at) => EquipmentSlotStatPreviewUtil.FormatSignedPreview(EquipmentSlotStatPreviewUtil.FormatAmplifiedValue(
+            EquipmentManager.ComputeFinalConstEquipmentStatLine(piece, line), at, equipment.SlotStatBonusPerLevel, line.statType, line.modifierType));
+    }
+
+    void ShowButton(EquipmentManager equipment)
+    {
+        int level = equipment.GetEquipmentSlotLevel(_selectedType), price = Prices.GetCostForStep(level);
+        bool isHighest = level >= Highest, isEnough = Owned >= price;
+        popup.enforceButton.isPressable = !isHighest && isEnough && !_enforceRequestInFlight;
+        if (isHighest) popup.enforceCostText.Value = "-";
+        else popup.enforceCostText.Show("slots.raise", price);
+        popup.enforceCostText.color = isHighest || isEnough ? null : popup.enforceCostInsufficientColor;
+    }
+
+    async Task Raise()
+    {
+        RtOp? op = RetentionTelemetry.BeginAction(RtAction.EquipUpgrade, $"{_selectedType}".ToLowerInvariant());
+        if (_enforceRequestInFlight || Equipment is not { } equipment)
+        {
+            RetentionTelemetry.ReportLocalBlocked(op, _enforceRequestInFlight ? RtReason.Busy : RtReason.NotReady);
+            return;
+        }
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        (EquipmentType slot, int level) = (_selectedType, equipment.GetEquipmentSlotLevel(_selectedType));
+        int price = Prices.GetCostForStep(level);
+        if (level >= Highest || Owned < price)
+        {
+            if (level >= Highest) RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtReason.MaxLevel);
+            else RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "Grindstone", price, Owned);
+            return;
+        }
+        int visit = _visit;
+        _enforceRequestInFlight = true;
+        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
+        equipment.ApplyOptimisticSlotLevel(slot, level + 1);
+        Celebrate();
+        RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+        _askedAt = Clock.RealTime;
+        bool isRaised = false;
+        try { isRaised = await equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power); }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Error("[SlotEnforceUI] a raise has failed", problem);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(Failed, MessageSeconds);
+        }
+        finally
+        {
+            if (visit == _visit) _enforceRequestInFlight = false;
+        }
+        RetentionTelemetry.ReportAction(op, isRaised ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isRaised ? "ok" : "fail", isRaised ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
+        if (isRaised) RetentionTelemetry.OnGrowthChanged();
+        else if (scope.IsCurrent) TakeBack(equipment, slot, level);
+        if (IsAlive && IsActive) Refresh();
+    }
+
+    void Celebrate()
+    {
+        Sfx.Play(SfxId.UI_EquipmentSlotEnforce);
+        popup.enforceSlotFx.Fly();
+        popup.wheel.Push();
+        popup.enforceSlotIcon.Land(0);
+    }
+
+    /// <summary>The answer may have been lost after the raise was counted, so the server is asked.</summary>
+    static void TakeBack(EquipmentManager equipment, EquipmentType slot, int level)
+    {
+        if (equipment.GetEquipmentSlotLevel(slot) == level + 1) equipment.ApplyOptimisticSlotLevel(slot, level);
+        equipment.ReadEquipmentSlotLevelsAsync().Watch("reading the slots");
+        UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
+    }
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+using OutGame.Backend;
+
+/// <summary>The coins of the border, as the server last confirmed them. A season that was asked for earlier may still tell an older number.</summary>
+sealed class RaidCoins(BorderBlockadeService raid)
+{
+    readonly Dictionary<string, (int Count, long Generation)> _confirmed = [];
+
+    /// <summary>Of the hero's bag, when it last had what the server says.</summary>
+    readonly Dictionary<string, long> _restored = [];
+
+    public long Generation { get; private set; }
+
+    public void Confirm(string? itemId, string? accountId, int count)
+    {
+        string name = NameOf(itemId, accountId);
+        if (name.Length == 0) return;
+        _confirmed[name] = (Math.Max(0, count), ++Generation);
+        if (string.IsNullOrWhiteSpace(accountId)) _restored[name] = BorderBlockadeService.Stacks;
+        foreach (BorderBlockadeSeasonStatus season in raid.Overview.Peek(allowStale: true)?.seasons ?? [])
+            if (NameOf(season) == name) season.rewardBalance = Math.Max(0, count);
+    }
+
+    public int? Find(string? itemId, string? accountId) => _confirmed.TryGetValue(NameOf(itemId, accountId), out (int Count, long Generation) known) ? known.Count : null;
+
+    /// <param name="asked">What was confirmed when the season was asked for.</param>
+    public void Reconcile(List<BorderBlockadeSeasonStatus> seasons, long asked)
+    {
+        foreach (BorderBlockadeSeasonStatus season in seasons)
+        {
+            string name = NameOf(season);
+            if (!_confirmed.TryGetValue(name, out (int Count, long Generation) known)) continue;
+            if (known.Generation > asked) season.rewardBalance = known.Count;
+            else _confirmed[name] = known with { Count = Math.Max(0, season.rewardBalance) };
+        }
+    }
+
+    /// <summary>What the season says lies in the player's bag.</summary>
+    public void TakeOver(List<BorderBlockadeSeasonStatus> seasons, RewardSettlement.ReadTicket asked)
+    {
+        foreach (BorderBlockadeSeasonStatus season in seasons)
+            if (ItemOf(season.rewardItemId, season.currencyAccountId) is not null) Write(season.rewardItemId, season.rewardBalance, asked);
+    }
+
+    /// <summary>An exact number of the server, newer than all others.</summary>
+    public void TakeOver(string itemId, string? accountId, int count)
+    {
+        Confirm(itemId, accountId, count);
+        if (ItemOf(itemId, accountId) is not null) Write(itemId, count, RewardSettlement.CaptureReadTicket());
+    }
+
+    /// <summary>A run that began has emptied the bag, and what belongs to the account may have gone with it.</summary>
+    public void RestoreInBag(List<BorderBlockadeSeasonStatus> seasons)
+    {
+        long stacks = BorderBlockadeService.Stacks;
+        if (stacks == 0) return;
+        foreach (BorderBlockadeSeasonStatus season in seasons)
+        {
+            if (ItemOf(season.rewardItemId, season.currencyAccountId) is not { } coin || _restored.GetValueOrDefault(NameOf(season)) == stacks) continue;
+            _restored[NameOf(season)] = stacks;
+            if (ItemManager.InstanceOrNone is { } bag && bag.GetItemCount(coin) < season.rewardBalance) Write(season.rewardItemId, season.rewardBalance, RewardSettlement.CaptureReadTicket());
+        }
+    }
+
+    public void Forget()
+    {
+        _confirmed.Clear();
+        _restored.Clear();
+        Generation = 0;
+    }
+
+    /// <summary>Null for coins that don't lie in the player's bag.</summary>
+    public static ItemIDType? ItemOf(string? itemId, string? accountId) =>
+        string.IsNullOrWhiteSpace(accountId) && int.TryParse(itemId, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? (ItemIDType)id : null;
+
+    static string NameOf(BorderBlockadeSeasonStatus season) => NameOf(season.rewardItemId, season.currencyAccountId);
+    static string NameOf(string? itemId, string? accountId) => !string.IsNullOrWhiteSpace(accountId) ? "acct:" + accountId.Trim() : itemId?.Trim() ?? "";
+
+    static void Write(string itemId, int count, RewardSettlement.ReadTicket asked) =>
+        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(new() { entries = [new() { itemId = itemId, count = Math.Max(0, count) }] }, asked.Generation, asked.AccountGeneration, asked.Uid);
+}

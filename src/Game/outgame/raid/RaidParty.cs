@@ -1,0 +1,79 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Who stands on the wall, in this order. It is kept on the device, for each account and season.</summary>
+public sealed class RaidParty
+{
+    public const int Places = 3;
+
+    const string PartyLoadoutPrefsPrefix = "border_blockade.party_loadout.v1";
+
+    readonly BorderBlockadeService.PartyMember?[] _places = new BorderBlockadeService.PartyMember?[Places];
+    string _loaded = "";
+
+    public BorderBlockadeService.PartyMember? this[int place] => _places[place];
+
+    public List<PlayerType> Heroes => [.. _places.OfType<BorderBlockadeService.PartyMember>().Select(static member => member.playerType)];
+    public List<BorderBlockadeService.PartyMember> Members => [.. _places.OfType<BorderBlockadeService.PartyMember>().Select(static member => new BorderBlockadeService.PartyMember { playerType = member.playerType, skinIndex = member.skinIndex })];
+
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    public void EnsureLoaded(BorderBlockadeSeasonStatus season)
+    {
+        string key = KeyOf(season);
+        if (key.Length == 0 || key == _loaded) return;
+        Array.Clear(_places);
+        _loaded = key;
+        string json = Store.GetText(key);
+        if (json.Length == 0) return;
+        try
+        {
+            List<LocalPartySlot?> slots = Game.Own<WireJson>().Read<LocalPartyLoadout>(json)?.slots ?? [];
+            for (int i = 0; i < Math.Min(Places, slots.Count); i++)
+                if (slots[i] is { occupied: true } slot && Enum.IsDefined((PlayerType)slot.playerType) && (PlayerType)slot.playerType != PlayerType.Total && FindPlace((PlayerType)slot.playerType) < 0)
+                    _places[i] = new() { playerType = (PlayerType)slot.playerType, skinIndex = Math.Max(0, slot.skinIndex) };
+        }
+        catch (WireJsonException problem)
+        {
+            Log.Warning("[BorderBlockade] 로컬 영웅 편성 복원 실패: " + problem.Message);
+            Array.Clear(_places);
+        }
+    }
+
+    /// <summary>Who stands elsewhere changes places with whoever is here.</summary>
+    public void Put(int place, BorderBlockadeService.PartyMember member, BorderBlockadeSeasonStatus season)
+    {
+        int before = FindPlace(member.playerType);
+        if (before >= 0 && before != place) _places[before] = _places[place];
+        _places[place] = member;
+        string key = KeyOf(season);
+        if (key.Length == 0) return;
+        Store.SetText(key, Game.Own<WireJson>().Write(new LocalPartyLoadout
+        {
+            slots = [.. _places.Select(static one => one is null ? new LocalPartySlot() : new() { occupied = true, playerType = (int)one.playerType, skinIndex = Math.Max(0, one.skinIndex) })],
+        }));
+        if (Store.Flush()) _loaded = key;
+        else Log.Warning("[BorderBlockade] 로컬 영웅 편성 저장 실패: the disk refuses it");
+    }
+
+    int FindPlace(PlayerType hero) => Array.FindIndex(_places, member => member?.playerType == hero);
+
+    /// <summary>Empty while nobody has signed in.</summary>
+    static string KeyOf(BorderBlockadeSeasonStatus season)
+    {
+        string id = season.eventId.Length > 0 ? season.eventId : season.clientConfigId, uid = DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
+        return id.Length == 0 || uid.Length == 0 ? "" : $"{PartyLoadoutPrefsPrefix}.{uid}.{id}";
+    }
+
+    public sealed class LocalPartyLoadout
+    {
+        public List<LocalPartySlot?> slots = [];
+    }
+
+    public sealed class LocalPartySlot
+    {
+        public bool occupied;
+        public int playerType;
+        public int skinIndex;
+    }
+}

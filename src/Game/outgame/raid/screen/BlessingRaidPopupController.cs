@@ -1,0 +1,165 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// Nine of the season's blessings are carried onto the board that all heroes of a raid share. Every move is an exchange of two
+/// places, so none is lost and none comes twice.
+/// </summary>
+public sealed class BlessingRaidPopupController : Component
+{
+    const int PoolDim = 4, RaidDim = 3, RaidSlots = RaidDim * RaidDim;
+
+    public required PopupUI rearrangePopupUI;
+    public required BingoBoardView bingoBoardView_4X4, bingoBoardView_3X3;
+    public required Button confirmButton, cancelButton;
+    public required Text countText;
+
+    /// <summary>Those of the raid's board, then those where the others wait.</summary>
+    readonly BlessInstance?[] _slots = new BlessInstance?[RaidSlots + PoolDim * PoolDim];
+
+    Action? _onConfirmed, _onCancelled;
+    BlessInstance? _dragBless;
+    int _dragSourceIndex = -1;
+    bool _opened, _fixedCanvasInputLocked;
+
+    static DraggableIcon? Hand => DraggableIcon.InstanceOrNone;
+
+    /// <summary>Each opening begins with an empty board, and tells its end once.</summary>
+    public void Open(BorderBlockadeSeasonConfig? config, Action? onConfirmed, Action? onCancelled)
+    {
+        (_onConfirmed, _onCancelled, _opened) = (onConfirmed, onCancelled, true);
+        if (!_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud)
+        {
+            hud.SetInputActive(false);
+            _fixedCanvasInputLocked = true;
+        }
+        List<BorderBlockadeBlessEntry> entries = config?.ResolveBlessEntries() ?? [];
+        Array.Clear(_slots);
+        for (int i = 0; i < Math.Min(entries.Count, BorderBlockadeRaidLoadout.PoolSlotCount); i++) _slots[RaidSlots + i] = BorderBlockadeRaidLoadout.CreateTaggedInstance(entries[i]);
+        SetUp(bingoBoardView_3X3, 0);
+        SetUp(bingoBoardView_4X4, RaidSlots);
+        Refresh();
+        rearrangePopupUI.ConfigureDimClickToClose(false);
+        rearrangePopupUI.Open();
+    }
+
+    public void Cancel()
+    {
+        if (_opened) CloseInternal(confirmed: false);
+    }
+
+    /// <summary>One tap would be a paid fight without blessings.</summary>
+    public void AskToLeave()
+    {
+        if (_opened) Popups.Get<GiveUpPopup>().Open(UiLocalizationHelper.OxStringTable, "raid.leave_title", UiLocalizationHelper.OxStringTable, "raid.leave_message", Cancel, null);
+    }
+
+    public void CloseInternal(bool confirmed)
+    {
+        DropHand();
+        _opened = false;
+        (Action? onConfirmed, Action? onCancelled) = (_onConfirmed, _onCancelled);
+        (_onConfirmed, _onCancelled) = (null, null);
+        rearrangePopupUI.Close();
+        (confirmed ? onConfirmed : onCancelled)?.Invoke();
+    }
+
+    protected override void Created()
+    {
+        confirmButton.Clicked += OnConfirmClick;
+        cancelButton.Clicked += AskToLeave;
+    }
+
+    protected override void Enabled() => ShowBanners(false);
+
+    protected override void Disabled()
+    {
+        ShowBanners(true);
+        DropHand();
+        if (_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud) hud.SetInputActive(true);
+        _fixedCanvasInputLocked = false;
+    }
+
+    void OnConfirmClick()
+    {
+        DropHand();
+        List<BorderBlockadeRaidBlessPlacement> placements = [];
+        for (int i = 0; i < RaidSlots; i++)
+            if (_slots[i] is { } bless) placements.Add(new() { slotIndex = i, blessItemId = bless.BaseData.itemID, fixedTag = TagOf(bless) });
+        if (placements.Count == 0) return;
+        BorderBlockadeService.Instance.SetPendingRaidBlessPlacements(placements);
+        CloseInternal(confirmed: true);
+    }
+
+    /// <summary>They lie in front of all popups, and tell of a fight that hasn't begun.</summary>
+    static void ShowBanners(bool isShown)
+    {
+        if (PopupCanvasManager.InstanceOrNone?.banners.Object is { } banners) (banners.Get<Group>() ?? banners.Add(new Group())).alpha = isShown ? 1 : 0;
+    }
+
+    static BlessTag TagOf(BlessInstance bless)
+    {
+        if (bless.ActiveTags.Contains(BlessTag.Oblivion)) return BlessTag.Oblivion;
+        foreach (BlessTag tag in bless.ActiveTags)
+            if (tag != BlessTag.Joker) return tag;
+        return BlessTag.Power;
+    }
+
+    void SetUp(BingoBoardView view, int first)
+    {
+        for (int i = 0; i < view.slots.Length; i++) view.slots[i].Setup(first + i, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
+        view.SetSlotsInteractable(true);
+    }
+
+    void OnBeginDrag(int index, BlessInstance bless)
+    {
+        if (_dragBless is not null || _slots[index] != bless || Hand is not { } hand) return;
+        (_dragBless, _dragSourceIndex) = (bless, index);
+        // The first slot says how large it is in the hand.
+        hand.Show(bless, index, index < RaidSlots ? [.. bingoBoardView_3X3.slots, .. bingoBoardView_4X4.slots] : [.. bingoBoardView_4X4.slots, .. bingoBoardView_3X3.slots]);
+        Refresh();
+    }
+
+    void OnEndDrag()
+    {
+        if (Hand is { IsShown: true, IsHeld: false } hand) Drop(hand.Over);
+    }
+
+    void DropHand()
+    {
+        if (_dragBless is not null) Drop(null);
+    }
+
+    void Drop(BingoSlotUI? onto)
+    {
+        if (_dragBless is not { } bless) return;
+        int from = _dragSourceIndex, to = onto?.GetIndex() ?? from;
+        (_dragBless, _dragSourceIndex) = (null, -1);
+        (_slots[from], _slots[to]) = (_slots[to], bless);
+        if (onto is null || to != from) Sfx.Play(onto is null ? SfxId.UI_Cancel : SfxId.UI_BingoSlotPlace);
+        Hand?.LetGo(to == from ? DropResult.Home : DropResult.Laid, Refresh);
+    }
+
+    void Refresh()
+    {
+        BlessInstance?[,] board = Show(bingoBoardView_3X3, RaidDim, 0);
+        Show(bingoBoardView_4X4, PoolDim, RaidSlots);
+        // Where they wait, no line counts.
+        bingoBoardView_4X4.ShowLines(new BlessInstance?[PoolDim, PoolDim]);
+        // What lies together shines, as it will in the fight.
+        bingoBoardView_3X3.ShowLines(board);
+        bingoBoardView_3X3.RefreshPendingNewBingoPulse(board, []);
+        int laid = _slots.Take(RaidSlots).Count(static bless => bless is not null);
+        countText.Show("raid.lay_count", laid);
+        confirmButton.isPressable = laid > 0;
+    }
+
+    /// <summary>As long as one is carried, its slot is empty.</summary>
+    BlessInstance?[,] Show(BingoBoardView view, int side, int first)
+    {
+        var state = new BlessInstance?[side, side];
+        for (int i = 0; i < side * side; i++) state[i % side, i / side] = first + i == _dragSourceIndex ? null : _slots[first + i];
+        view.UpdateBoardFromSnapshot(state, side, new bool[side * side], null, null);
+        return state;
+    }
+}

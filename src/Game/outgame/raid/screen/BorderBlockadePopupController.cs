@@ -1,0 +1,207 @@
+using System.Collections;
+using Engine;
+
+/// <summary>What the wall at the border shows: the season, how hard it can be, and what waits for whoever holds it. Party and loadout have classes of their own.</summary>
+public sealed class BorderBlockadePopupController : Component
+{
+    const float StepSeconds = 0.25f, LongestCheckSeconds = 1, ShortestCheckSeconds = 0.05f;
+
+    static readonly Color _open = Color.White, _closed = Color.Parse("#5d5190");
+    static readonly Color _ink = Color.Parse("#3a2348"), _inkOfNone = Color.Parse("#c9c0e0");
+
+    public required BorderBlockadePopup popup;
+
+    /// <summary>The two steps.</summary>
+    public required Group enterPage, mainPage;
+
+    public required FigureImage seasonEntryBossImage;
+    public required Text seasonEntryBossName, seasonEntryDescription, remainTimeText, difficultyText, powerText, coinText, bestText, keyText;
+    public required Image price;
+    public required Picture payable, spent;
+    public required Button previous, next, enter, rewardButton, rankingButton;
+    public required Box news, lockedSign;
+    public required Image[] skulls;
+    public required RaidPartyView party;
+    public required RaidLoadoutView loadout;
+
+    BorderBlockadeDifficulty _difficulty = BorderBlockadeDifficulty.Easy;
+    Routine? _deadline;
+
+    static BorderBlockadeService Raid => BorderBlockadeService.Instance;
+
+    /// <summary>The first of those that run.</summary>
+    public BorderBlockadeSeasonStatus? Season => Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
+    public BorderBlockadeSeasonConfig? Config => Raid.Registry is { } seasons && seasons.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
+    public BorderBlockadeDifficulty Difficulty => _difficulty;
+
+    /// <summary>Costs nothing and counts nowhere.</summary>
+    public bool IsPractice => loadout.IsPractice;
+    public string EntryId => BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, _difficulty, IsPractice);
+
+    int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
+
+    public static int OwnedKeys => Math.Max(0, UserCurrencyManager.InstanceOrNone?.DimensionKey ?? SaveLoadDataManager.InstanceOrNone?.Server.dimensionKey ?? 0);
+
+    /// <summary>Also with what was paid for a fight that never began.</summary>
+    internal static bool CanPay => OwnedKeys > 0 || RaidRuns.IsAttemptWaiting;
+
+    public static void OpenCalamityRewardPopup() => PopupCanvasManager.InstanceOrNone?.OpenBorderBlockadeRewardPopup();
+
+    /// <summary>The first hero stands at the border: now the blessings are laid.</summary>
+    public static void TryOpenRaidBlessArrangeAfterDungeonEnter()
+    {
+        if (!Raid.TryConsumeRaidBlessArrangeAfterDungeonEnter(out BorderBlockadeSeasonConfig? config)) return;
+        Popups.Get<BlessingRaidPopup>().Controller.Open(config, onConfirmed: static () => GameManager.InstanceOrNone?.TryApplyConfirmedBorderBlockadeRaidBlessBoard(), onCancelled: Raid.ClearPendingRaidBlessPlacements);
+    }
+
+    public static string GetDifficultyLabel(BorderBlockadeDifficulty difficulty) => Game.Of<Texts>().Get($"UI_Difficulty_{difficulty}");
+
+    /// <summary>As things are known now; the newest answer comes by itself.</summary>
+    public void OpenEnterPopup()
+    {
+        Raid.SetRegistry(BorderBlockadeSeasonRegistry.Load());
+        if ((int)_difficulty < 1 || !IsEnterable(_difficulty)) _difficulty = BorderBlockadeDifficulty.Easy;
+        Show(enterPage, mainPage, animated: false);
+        // The day may have brought new keys, and a key may have been spent elsewhere.
+        Raid.WarmupOverview();
+        if (UserCurrencyManager.InstanceOrNone is { } purse && Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys) purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
+        BorderBlockadeEntryTelemetry.ReportEnterPopupViewed(EntryId);
+        Refresh();
+    }
+
+    /// <returns>False when it was seen already.</returns>
+    public bool ShowFirstStep()
+    {
+        if (!mainPage.Object.IsOn) return false;
+        Show(enterPage, mainPage, animated: true);
+        return true;
+    }
+
+    public void Refresh()
+    {
+        if (Season is not { } season) return;
+        ShowSeason(season);
+        ShowDifficulty(season);
+        party.Show(season);
+        loadout.Show(this);
+    }
+
+    /// <summary>Also what lies over it.</summary>
+    public void CloseSubPopups()
+    {
+        if (PopupCanvasManager.InstanceOrNone?.FindPopup<CharacterSelectPopupUI>() is { } heroes) heroes.CloseBorderBlockadeSelection();
+        popup.Close();
+    }
+
+    public bool IsEnterable(BorderBlockadeDifficulty difficulty) => (int)difficulty <= Math.Min(Math.Max(Season?.nextEnterableDifficulty ?? 2, 2), MostDifficulty);
+
+    protected override void Created()
+    {
+        previous.Clicked += () => ChangeDifficulty(-1);
+        next.Clicked += () => ChangeDifficulty(1);
+        enter.Clicked += OpenMainPopup;
+        rewardButton.Clicked += OpenCalamityRewardPopup;
+        rankingButton.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenRankingPopup();
+        party.Changed += Refresh;
+        loadout.Changed += Refresh;
+    }
+
+    protected override void Enabled()
+    {
+        Raid.OverviewChanged += OverviewChanged;
+        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged += KeysChanged;
+        _deadline = Run(Co_WaitForEnd());
+    }
+
+    protected override void Disabled()
+    {
+        Raid.OverviewChanged -= OverviewChanged;
+        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged -= KeysChanged;
+        _deadline?.Stop();
+    }
+
+    void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview)
+    {
+        if (overview.seasons.Count == 0) CloseSubPopups();
+        else Refresh();
+    }
+
+    void KeysChanged(int count) => Refresh();
+
+    void OpenMainPopup()
+    {
+        if (!IsEnterable(_difficulty)) return;
+        Show(mainPage, enterPage, animated: true);
+        BorderBlockadeEntryTelemetry.ReportMainPopupOpened(EntryId);
+        Refresh();
+    }
+
+    /// <summary>Those that aren't open can be looked at.</summary>
+    void ChangeDifficulty(int by)
+    {
+        var changed = (BorderBlockadeDifficulty)Math.Clamp((int)_difficulty + by, 1, MostDifficulty);
+        if (changed == _difficulty) return;
+        _difficulty = changed;
+        Refresh();
+        EventModeTextChangeTween.Play(difficultyText, by);
+    }
+
+    void ShowSeason(BorderBlockadeSeasonStatus season)
+    {
+        BorderBlockadeSeasonPresentation? look = Config?.presentation;
+        if (seasonEntryBossImage.picture != look?.entryBossImage)
+        {
+            seasonEntryBossImage.picture = look?.entryBossImage;
+            seasonEntryBossImage.Play("idle");
+        }
+        seasonEntryBossName.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.bossName));
+        seasonEntryDescription.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.entryDescription));
+        remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+        bestText.Value = SaveLoadDataManager.InstanceOrNone?.Raids is { } records && Math.Max(records.BestOf(season.eventId) ?? -1, records.ShownOf(season.eventId) ?? -1) is >= 0 and var best ? ResultNumbers.Grouped(best) : "-";
+        news.Object.IsOn = season.dailyBonusClaimable || season.participationBonusClaimable;
+        int keys = OwnedKeys;
+        price.picture = keys > 0 ? payable : spent;
+        (keyText.Value, keyText.color) = ($"{keys}/{EventModeData.DailyKeyRefillAmount}", keys > 0 ? _ink : _inkOfNone);
+    }
+
+    void ShowDifficulty(BorderBlockadeSeasonStatus season)
+    {
+        bool isOpen = IsEnterable(_difficulty);
+        difficultyText.WriteBy(() => GetDifficultyLabel(_difficulty));
+        powerText.Show("raid.power", Config?.GetDifficulty(_difficulty) is { recommendedPower: > 0 and var power } ? ResultNumbers.Grouped(power) : "-");
+        coinText.Value = $"{Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)_difficulty}";
+        for (int i = 0; i < skulls.Length; i++) (skulls[i].Object.IsOn, skulls[i].tint) = (i < MostDifficulty, i < (int)_difficulty ? _open : _closed);
+        (previous.Object.IsOn, next.Object.IsOn) = ((int)_difficulty > 1, (int)_difficulty < MostDifficulty);
+        enter.isPressable = isOpen;
+        lockedSign.Object.IsOn = !isOpen;
+    }
+
+    void Show(Group shown, Group hidden, bool animated)
+    {
+        (shown.Object.IsOn, hidden.Object.IsOn) = (true, false);
+        Game.Tweens.Kill(shown);
+        shown.alpha = animated ? 0 : 1;
+        if (animated) Game.Tweens.ValueTo(shown, () => shown.alpha, alpha => shown.alpha = alpha, 1, StepSeconds).InRealTime();
+    }
+
+    /// <summary>Nobody stands on the wall when the season is over.</summary>
+    IEnumerator Co_WaitForEnd()
+    {
+        while (true)
+        {
+            if (Season is { } season)
+            {
+                if (Raid.IsSeasonEntryClosed(season))
+                {
+                    CloseSubPopups();
+                    Raid.RefreshOverviewAfterBoundary();
+                    yield break;
+                }
+                remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+                double left = season.endsAtUtcMs > 0 ? (season.endsAtUtcMs - Raid.GetEstimatedServerUtcNowMs()) / 1000 : LongestCheckSeconds;
+                yield return Wait.RealSeconds((float)Math.Clamp(left, ShortestCheckSeconds, LongestCheckSeconds));
+            }
+            else yield return Wait.RealSeconds(LongestCheckSeconds);
+        }
+    }
+}

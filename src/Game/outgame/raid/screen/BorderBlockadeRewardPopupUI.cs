@@ -1,0 +1,142 @@
+using System.Collections;
+using System.Globalization;
+using Engine;
+
+/// <summary>What the border pays: coins for today, for having fought and for fights, and what the best of the season get.</summary>
+public sealed class BorderBlockadeRewardPopupUI : PopupUI
+{
+    const float MessageSeconds = 2.5f;
+
+    public required Text remainTimeText, dropProgressText, balanceText;
+    public required Image ownedRewardItemIcon, dropProgressBar;
+    public required RaidBonusRow dailyBonus, participationBonus;
+    public required RaidTierRow[] seasonRewardRows;
+    public required Button exchangeButton, borderBlockadeButton;
+
+    bool _isClaiming, _isClaimingParticipation;
+    Routine? _ticker;
+
+    static BorderBlockadeService Raid => BorderBlockadeService.Instance;
+
+    static BorderBlockadeSeasonStatus? Season => Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
+
+    protected override void Created()
+    {
+        base.Created();
+        pausesTime = false;
+        dailyBonus.claim.Clicked += ClaimDaily;
+        participationBonus.claim.Clicked += ClaimParticipation;
+        exchangeButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(Season?.rewardItemId, Season?.currencyAccountId);
+        borderBlockadeButton.Clicked += () =>
+        {
+            Close();
+            PopupCanvasManager.InstanceOrNone?.OpenEventModePopupAfterBorderBlockadeRewardClose();
+        };
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Raid.OverviewChanged += OverviewChanged;
+        if (ItemManager.InstanceOrNone is { } bag) bag.OnItemCountChanged += CountChanged;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        Raid.OverviewChanged -= OverviewChanged;
+        if (ItemManager.InstanceOrNone is { } bag) bag.OnItemCountChanged -= CountChanged;
+        _ticker?.Stop();
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        Raid.SetRegistry(BorderBlockadeSeasonRegistry.Load());
+        Raid.WarmupOverview();
+        Refresh();
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        yield return base.OpenSequence();
+        _ticker?.Stop();
+        _ticker = Run(Co_Count());
+    }
+
+    void Refresh()
+    {
+        BorderBlockadeSeasonStatus? season = Season;
+        BorderBlockadeSeasonConfig? config = null;
+        Raid.Registry?.TryGet(season?.clientConfigId, out config);
+        foreach (RaidTierRow row in seasonRewardRows) row.Show(config?.presentation);
+        bool isBusy = _isClaiming || _isClaimingParticipation;
+        dailyBonus.Show(season?.dailyBonusAmount ?? 0, season is { dailyBonusClaimable: true } && !isBusy, season is not null && (!season.dailyBonusClaimable || isBusy), isBusy);
+        participationBonus.Show(season?.participationBonusAmount ?? 0, season is { participationBonusClaimable: true, participationBonusClaimed: false }, season is { participationBonusClaimed: true }, isBusy);
+        balanceText.Value = ResultNumbers.Grouped(Raid.ConfirmedRewardBalance(season?.rewardItemId ?? "", season?.currencyAccountId) ?? Math.Max(0, season?.rewardBalance ?? 0));
+        if (RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)coin)?.itemIcon is { } icon)
+            ownedRewardItemIcon.picture = dailyBonus.icon.picture = participationBonus.icon.picture = icon;
+        (int count, int most) = (Math.Max(0, season?.dailyDropCount ?? 0), Math.Max(0, season?.dailyDropCap ?? 0));
+        dropProgressText.Value = string.Create(CultureInfo.InvariantCulture, $"{count}/{most}");
+        dropProgressBar.filled = Math.Clamp((float)count / Math.Max(1, most), 0, 1);
+        ShowTime();
+    }
+
+    void ShowTime()
+    {
+        if (Season is { } season) remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+    }
+
+    void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview) => Refresh();
+
+    void CountChanged(ItemIDType item, int count)
+    {
+        if (Season is not { } season || RaidCoins.ItemOf(season.rewardItemId, season.currencyAccountId) != item) return;
+        season.rewardBalance = Math.Max(0, count);
+        if (IsOpen) Refresh();
+    }
+
+    void ClaimDaily()
+    {
+        if (!_isClaiming && Season is { dailyBonusClaimable: true } season)
+            Claim(season, season.dailyBonusAmount, Raid.ClaimDailyBonusAsync(season.eventId), "raid.daily_failed", isUnderWay => _isClaiming = isUnderWay).Watch("taking the daily bonus of the border");
+    }
+
+    void ClaimParticipation()
+    {
+        if (!_isClaimingParticipation && Season is { participationBonusClaimable: true } season)
+            Claim(season, season.participationBonusAmount, Raid.ClaimParticipationBonusAsync(season.eventId), "raid.participation_failed", isUnderWay => _isClaimingParticipation = isUnderWay).Watch("taking the bonus for having fought");
+    }
+
+    /// <summary>The coins are counted at once, and shown as a gift once the server has said yes.</summary>
+    async Task Claim<T>(BorderBlockadeSeasonStatus season, int amount, Task<T?> asked, string failure, Action<bool> mark) where T : BorderBlockadeBonusResponse
+    {
+        mark(true);
+        Refresh();
+        try
+        {
+            if (await asked is not { ok: true }) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure, MessageSeconds);
+            else if (amount > 0 && RaidCoins.ItemOf(season.rewardItemId, null) is { } coin) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(coin, amount)]);
+        }
+        catch (Exception problem)
+        {
+            Log.Warning("[BorderBlockadeReward] claim failed: " + problem.Message);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure, MessageSeconds);
+        }
+        finally
+        {
+            mark(false);
+            if (IsAlive) Refresh();
+            FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.BorderBlockade);
+        }
+    }
+
+    IEnumerator Co_Count()
+    {
+        while (IsOpen)
+        {
+            ShowTime();
+            yield return Wait.RealSeconds(1);
+        }
+    }
+}

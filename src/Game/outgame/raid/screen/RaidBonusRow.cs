@@ -1,0 +1,20 @@
+using Engine;
+
+/// <summary>Coins that wait, that were taken, or that have to be earned first.</summary>
+public sealed class RaidBonusRow : Component
+{
+    public required Image icon;
+    public required Text amountText;
+    public required Button claim;
+    public required Box taken;
+
+    /// <summary>Left out where nothing has to be done for it.</summary>
+    public Box? notEligible;
+
+    public void Show(int amount, bool isReady, bool isTaken, bool isBusy)
+    {
+        amountText.Value = "+" + ResultNumbers.Grouped(Math.Max(0, amount));
+        (claim.Object.IsOn, claim.isPressable, taken.Object.IsOn) = (isReady, !isBusy, isTaken);
+        notEligible?.Object.IsOn = !isReady && !isTaken;
+    }
+}

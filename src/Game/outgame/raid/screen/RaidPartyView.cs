@@ -1,0 +1,38 @@
+using Engine;
+
+/// <summary>Three stands on the wall. A tap chooses who fights from there.</summary>
+public sealed class RaidPartyView : Component
+{
+    public required RaidPartySlot[] heroSlots;
+
+    public RaidParty Party => Game.Own<RaidParty>();
+
+    /// <summary>Somebody else stands there now.</summary>
+    public event Action? Changed;
+
+    public void Show(BorderBlockadeSeasonStatus season)
+    {
+        Party.EnsureLoaded(season);
+        for (int i = 0; i < heroSlots.Length; i++) heroSlots[i].Show(Party[i]);
+    }
+
+    protected override void Created()
+    {
+        for (int i = 0; i < heroSlots.Length; i++)
+        {
+            int place = i;
+            heroSlots[i].button.Clicked += () => Choose(place);
+        }
+    }
+
+    void Choose(int place)
+    {
+        BorderBlockadeService.PartyMember? there = Party[place];
+        Popups.Get<CharacterSelectPopupUI>().OpenForBorderBlockade(there?.playerType ?? GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior, there?.skinIndex ?? 0, (hero, skin) =>
+        {
+            if (BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault() is not { } season) return;
+            Party.Put(place, new() { playerType = hero, skinIndex = Math.Max(0, skin) }, season);
+            Changed?.Invoke();
+        }, null);
+    }
+}

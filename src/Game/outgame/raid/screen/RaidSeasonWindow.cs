@@ -1,0 +1,66 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>The border in the list of special modes, as long as there is a season: its boss looks in, and behind a tap lies the wall.</summary>
+public sealed class RaidSeasonWindow : Component
+{
+    static readonly Color _ink = Color.Parse("#3a2348"), _inkOfNone = Color.Parse("#c9c0e0");
+
+    public required Box slot;
+    public required Button slotButton;
+    public required ModeScene scene;
+    public required ModeState state;
+    public required FigureImage seasonSlotBossImage;
+    public required Text remainTimeText, costText;
+    public required Image price;
+    public required Picture payable, spent;
+
+    static BorderBlockadeService Raid => BorderBlockadeService.Instance;
+
+    public void Refresh()
+    {
+        BorderBlockadeSeasonStatus? season = Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
+        slot.Object.IsOn = season is not null && !Raid.IsSeasonEntryClosed(season);
+        if (season is null) return;
+        bool isOpen = slotButton.isPressable = ModeUnlocks.IsOpen(GameModeType.BorderBlockade);
+        int keys = BorderBlockadePopupController.OwnedKeys;
+        scene.Show(!isOpen ? ModeScene.Light.Night : keys > 0 ? ModeScene.Light.Day : ModeScene.Light.Dusk);
+        RaidRecords? records = SaveLoadDataManager.InstanceOrNone?.Raids;
+        long best = Math.Max(records?.BestOf(season.eventId) ?? 0, records?.ShownOf(season.eventId) ?? 0);
+        state.Object.IsOn = !isOpen || best > 0;
+        state.Show(isOpen, () => isOpen ? ResultNumbers.Grouped(best) : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(GameModeType.BorderBlockade)));
+        remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+        price.Object.IsOn = isOpen;
+        price.picture = keys > 0 ? payable : spent;
+        (costText.Value, costText.color) = ($"{keys}/{EventModeData.DailyKeyRefillAmount}", keys > 0 ? _ink : _inkOfNone);
+        Raid.SetRegistry(BorderBlockadeSeasonRegistry.Load());
+        if (Raid.Registry?.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config) == true && config.presentation?.slotBossImage is { } boss && boss != seasonSlotBossImage.picture)
+        {
+            seasonSlotBossImage.picture = boss;
+            seasonSlotBossImage.Play("idle");
+        }
+    }
+
+    protected override void Created() => slotButton.Clicked += static () =>
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Open<BorderBlockadePopup>();
+    };
+
+    protected override void Enabled()
+    {
+        Raid.OverviewChanged += OverviewChanged;
+        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged += KeysChanged;
+        Refresh();
+        Raid.WarmupOverview();
+    }
+
+    protected override void Disabled()
+    {
+        Raid.OverviewChanged -= OverviewChanged;
+        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged -= KeysChanged;
+    }
+
+    void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview) => Refresh();
+    void KeysChanged(int count) => Refresh();
+}

@@ -1,0 +1,30 @@
+using Engine;
+
+/// <summary>What several screens of the border say alike.</summary>
+static class RaidWords
+{
+    /// <summary>By the server's clock.</summary>
+    public static string TimeLeft(BorderBlockadeSeasonStatus season)
+    {
+        if (BorderBlockadeService.Instance.IsSeasonEntryClosed(season)) return Game.Of<Texts>().Get("UI_Ended_Name");
+        TimeSpan left = TimeSpan.FromMilliseconds(season.endsAtUtcMs > 0 ? Math.Max(0, season.endsAtUtcMs - BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs()) : 0);
+        return Game.Of<Texts>().Format("UI_TimeLeftDaysHours_Info", left.Days, left.Hours);
+    }
+
+    public static string WithClock(string time) => Game.Of<Texts>().Format("raid.left", time);
+
+    /// <summary>Why nobody could enter. The codes are those of the server, and our own.</summary>
+    public static void ShowEntryFailureMessage(string? code)
+    {
+        Texts texts = Game.Of<Texts>();
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(code switch
+        {
+            "BORDER_BLOCKADE_STAGE_4_LOCKED" or "BORDER_BLOCKADE_STAGE_10_LOCKED" => texts.Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(GameModeType.BorderBlockade)),
+            "ERR_EVENT_NOT_ACTIVE" or "BORDER_BLOCKADE_EVENT_NOT_ACTIVE" => texts.Get("UI_EventNotActive_Info"),
+            "NOT_ENOUGH_DIMENSION_KEY" => texts.Get("UI_No_Key"),
+            "ERR_PARTY_REQUIRED" or "ERR_DIFFICULTY_CONFIG_MISSING" or "ERR_CLIENT_CONFIG_MISSING" or "BORDER_BLOCKADE_DIFFICULTY_LOCKED" or "BORDER_BLOCKADE_RANKING_SEASON_NOT_PROVISIONED"
+                or "BORDER_BLOCKADE_RANKING_SEASON_NOT_ACTIVE" or "BORDER_BLOCKADE_ATTEMPT_RANKING_POOL_MISSING" or "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT" or "RANKING_MEMBERSHIP_PENDING" => texts.Get("UI_EventEntryTemporarilyUnavailable_Info"),
+            _ => texts.Get("UI_Auth_RequestFailed_Info"),
+        });
+    }
+}

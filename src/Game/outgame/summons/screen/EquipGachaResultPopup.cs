@@ -1,0 +1,287 @@
+using System.Collections;
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// A box lands, and each tap lights a star on it: the colour of the last one is that of the best piece. Then the lid opens and the
+/// pieces fly out. They are the player's since before the box came, so all of this can be skipped.
+/// </summary>
+public sealed class EquipGachaResultPopup : PopupUI
+{
+    const float MinStepIntervalSeconds = 0.5f, PieceScale = 1.5f, LegendScale = 1.95f, OnlyScale = 2.6f, RiseSeconds = 0.25f, RiseWay = 280;
+    const int Steps = 3;
+
+    /// <summary>Its clips are called as the steps, and say when something is heard.</summary>
+    public required BoxClips boxAnimator;
+    public required Button screenClickButton, skipButton, retryButton, confirmButton;
+    public required Box skipButtonRoot, buttons, hint;
+    /// <summary>For one piece, and for several.</summary>
+    public required Box layout1, layout10, glows1, glows10;
+    public required EquipmentSlotUI slot1;
+    public required EquipmentSlotUI[] slots10;
+    /// <summary>Behind the slots, in their order.</summary>
+    public required RarityGlow glow1;
+    public required RarityGlow[] glowsOf10;
+    public required Text retryCostText, retryLabelText;
+    /// <summary>In crystal stones.</summary>
+    public int singlePullCost = 100, tenPullCost = 900;
+    /// <summary>One for each step.</summary>
+    public required Image[] counterSlots;
+    public required Box[] counterSparkFx;
+    public Color counterDisabledColor = new(140 / 255f, 140 / 255f, 140 / 255f, 0.2f);
+    /// <summary>From the plainest to the best.</summary>
+    public required Color[] counterTierColors;
+    /// <summary>Takes the colour of the last star.</summary>
+    public required Image halo;
+    /// <summary>The player's own, beside Zeriz.</summary>
+    public required WorldMapCharacterImageSet hero;
+    public required FigureImage zeriz;
+
+    readonly Queue<Step> _plan = [];
+    List<EquipmentItem> _results = [];
+    Routine? _steps;
+    int _best, _lit, _taps;
+    bool _isReady, _isDrawing;
+
+    /// <summary>The lid is open, and all can be closed.</summary>
+    public bool AreButtonsReady => _isReady;
+    /// <summary>The steps that are still to come, as clips are called.</summary>
+    public IEnumerable<string> Plan => _plan.Select(static step => step.Clip);
+
+    int Cost => _results.Count == 1 ? singlePullCost : tenPullCost;
+
+    public override void InitializeIfNeeded()
+    {
+        base.InitializeIfNeeded();
+        ButtonHitAreaUtility.EnsureFullRectHitArea(retryButton);
+        ButtonHitAreaUtility.EnsureFullRectHitArea(confirmButton);
+    }
+
+    /// <param name="results">At least one.</param>
+    public void ShowResults(List<EquipmentItem>? results)
+    {
+        if (results is not { Count: > 0 }) return;
+        InitializeIfNeeded();
+        StopSteps();
+        // The best one flies last, to the place above all others.
+        _results = [.. results.OrderBy(static piece => piece.baseRarity).ThenBy(static piece => piece.isSRank)];
+        _best = Math.Clamp((int)_results[^1].baseRarity, 0, Steps);
+        SetReady(false);
+        screenClickButton.Object.IsOn = skipButtonRoot.Object.IsOn = true;
+        DarkenStars();
+        LayOut();
+        MakePlan();
+        AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
+        hero.Apply(SaveLoadDataManager.InstanceOrNone?.GetSavedPlayerType() ?? PlayerType.Warrior);
+        zeriz.Play("idle");
+        boxAnimator.Play("start");
+        Sfx.PlayUI(SfxId.UI_EquipGacha_BoxSpawn);
+        Open();
+    }
+
+    /// <summary>Nobody leaves by mistake before he has seen what came.</summary>
+    public override void GoBack()
+    {
+        if (!_isReady) Skip();
+        else if (!_isDrawing) Close();
+    }
+
+    /// <summary>What is being paid must be seen.</summary>
+    public override void Close()
+    {
+        if (!_isDrawing) base.Close();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        screenClickButton.Authored += Tap;
+        skipButton.Authored += Skip;
+        confirmButton.Authored += Close;
+        retryButton.Authored += () => DrawAgain().Watch("drawing again");
+        boxAnimator.Raised += Hear;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        StopSteps();
+        SetReady(false);
+        _isDrawing = false;
+    }
+
+    void StopSteps()
+    {
+        _steps?.Stop();
+        (_steps, _taps, _lit) = (null, 0, 0);
+        _plan.Clear();
+    }
+
+    void DarkenStars()
+    {
+        foreach (Image star in counterSlots) star.tint = counterDisabledColor;
+        foreach (Box spark in counterSparkFx) spark.Object.IsOn = false;
+        halo.tint = Color.Clear;
+    }
+
+    void LayOut()
+    {
+        bool isSingle = _results.Count == 1;
+        layout1.Object.IsOn = glows1.Object.IsOn = isSingle;
+        layout10.Object.IsOn = glows10.Object.IsOn = !isSingle;
+        if (isSingle) Show(slot1, glow1, _results[0], OnlyScale);
+        else
+            // Fewer than ten take the last places. What lay on the others is gone.
+            for (int i = 0; i < slots10.Length; i++)
+            {
+                EquipmentItem? piece = _results.ElementAtOrDefault(i - slots10.Length + _results.Count);
+                slots10[i].Object.IsOn = piece is not null;
+                Show(slots10[i], glowsOf10[i], piece, piece is { baseRarity: >= ItemRarity.Legend } ? LegendScale : PieceScale);
+            }
+    }
+
+    static void Show(EquipmentSlotUI slot, RarityGlow glow, EquipmentItem? piece, float scale)
+    {
+        glow.Show(piece?.baseRarity);
+        if (piece is null) return;
+        slot.SetShowActionsOnInfoPopup(false);
+        slot.Setup(new EquipmentInstance(piece), null);
+        slot.Object.LocalScale = new(scale);
+    }
+
+    /// <summary>Each of three steps raises the colour or keeps it, and at the end it is that of the best piece.</summary>
+    void MakePlan()
+    {
+        IChance chance = Game.Of<IChance>();
+        int level = 0;
+        for (int left = Steps; left > 0; left--)
+            if (_best > level && (_best - level >= left || chance.Part() > 0.5f)) _plan.Enqueue(new("level-up", ++level));
+            else _plan.Enqueue(new("keep", level));
+        _plan.Enqueue(new($"open{_best}", _best));
+    }
+
+    void Tap()
+    {
+        if (_plan.Count == 0) return;
+        _taps++;
+        if (_steps is not { HasEnded: false }) _steps = Run(Co_Step());
+    }
+
+    /// <summary>However fast somebody taps, each step is seen.</summary>
+    IEnumerator Co_Step()
+    {
+        while (_taps > 0 && _plan.Count > 0)
+        {
+            _taps--;
+            Take(_plan.Dequeue());
+            yield return Wait.RealSeconds(MinStepIntervalSeconds);
+            // That was the lid.
+            if (_plan.Count == 0) screenClickButton.Object.IsOn = false;
+        }
+    }
+
+    void Take(Step step)
+    {
+        if (_plan.Count == 0)
+        {
+            Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenTouch);
+            skipButtonRoot.Object.IsOn = false;
+        }
+        else
+        {
+            bool isRise = step.Clip == "level-up";
+            Sfx.PlayUI(!isRise ? SfxId.UI_EquipGacha_UpgradeFail : step.Level switch
+            {
+                1 => SfxId.UI_EquipGacha_UpgradeSuccess1,
+                2 => SfxId.UI_EquipGacha_UpgradeSuccess2,
+                _ => SfxId.UI_EquipGacha_UpgradeSuccess3,
+            });
+            counterSlots[_lit].tint = counterTierColors[step.Level];
+            halo.tint = step.Level > 0 ? counterTierColors[step.Level] : Color.Clear;
+            if (isRise) counterSparkFx[_lit].Object.IsOn = true;
+            _lit++;
+        }
+        boxAnimator.Play(step.Clip);
+    }
+
+    void Skip()
+    {
+        if (_isReady) return;
+        if (_plan.Count > 0) Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenTouch);
+        StopSteps();
+        Cheer();
+        boxAnimator.PlayEnd($"open{_best}");
+        SetReady(true);
+    }
+
+    void Cheer()
+    {
+        hero.figure.Play("cheer");
+        zeriz.Play("cheer");
+    }
+
+    void SetReady(bool isReady)
+    {
+        _isReady = isReady;
+        if (isReady) screenClickButton.Object.IsOn = skipButtonRoot.Object.IsOn = false;
+        buttons.Object.IsOn = isReady;
+        // A lesson goes on where it wants to.
+        retryButton.Object.IsOn = TutorialManager.InstanceOrNone is not { IsTutorialActive: true };
+        LockButtons(!isReady);
+        if (!isReady) return;
+        Game.Tweens.Kill(buttons);
+        Game.Tweens.Run(buttons, RiseSeconds, part => buttons.Shift = new Vector2(0, -RiseWay * (1 - part))).With(Ease.OutBack).InRealTime();
+    }
+
+    void LockButtons(bool areLocked) => retryButton.isPressable = confirmButton.isPressable = !areLocked;
+
+    /// <summary>Of all slots, whatever was drawn before.</summary>
+    async Task DrawAgain()
+    {
+        if (_isDrawing || !_isReady || GachaManager.InstanceOrNone is not { } summons) return;
+        if (AgainPrice.Stones < Cost)
+        {
+            Close();
+            AgainPrice.IsTooDear(Cost);
+            return;
+        }
+        _isDrawing = true;
+        LockButtons(true);
+        List<EquipmentItem>? drawn = null;
+        try { drawn = await summons.RequestAllGacha(_results.Count == 1 ? 1 : 10); }
+        finally
+        {
+            _isDrawing = false;
+            if (_isReady) LockButtons(false);
+        }
+        // Another scene may have come meanwhile.
+        if (!IsAlive) return;
+        AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
+        ShowResults(drawn);
+    }
+
+    /// <summary>What the clips say. Some words are meant for one piece, some for several.</summary>
+    void Hear(ClipEvent said)
+    {
+        bool isSingle = _results.Count == 1;
+        switch (said.Raise)
+        {
+            case "land": Sfx.PlayUI(SfxId.UI_EquipGacha_BoxLand); break;
+            case "prepare": Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenPrepare); break;
+            case "burst":
+                Cheer();
+                Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenBurst);
+                break;
+            case "appear": Sfx.PlayUI(SfxId.UI_EquipGacha_ResultBoxAppear); break;
+            case "shine-one" when isSingle: case "shine-ten" when !isSingle: Sfx.PlayUI(SfxId.UI_EquipGacha_ResultSlotShine); break;
+            case "reveal-one" when isSingle: case "reveal-ten" when !isSingle: Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal); break;
+            case "buttons":
+                Sfx.PlayUI(SfxId.UI_EquipGacha_ResultButtonsAppear);
+                SetReady(true);
+                break;
+        }
+    }
+
+    readonly record struct Step(string Clip, int Level);
+}

@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>A hero's head in a frame that tells how many of his fragments came.</summary>
+public sealed class FragmentCard : Component
+{
+    public required Image frame, head;
+    public required Text count;
+    public required RarityGlow glow;
+
+    /// <summary>By rarity, from common on.</summary>
+    public required Picture[] frames;
+
+    public void Show(GachaManager.GachaResult? drawn)
+    {
+        Object.IsOn = drawn is not null;
+        if (drawn is null) return;
+        (frame.picture, head.picture) = (frames[(int)drawn.Rarity], drawn.Item.itemIcon);
+        count.Show("summon.times", drawn.Amount);
+        glow.Show(drawn.Rarity);
+    }
+}

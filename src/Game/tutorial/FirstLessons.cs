@@ -1,0 +1,41 @@
+using Engine;
+
+/// <summary>Whoever has never played begins in a cell, and not in the camp.</summary>
+public sealed class FirstLessons(GameManager game)
+{
+    /// <summary>Also of somebody who has played before there were lessons: he knows it all.</summary>
+    public bool AreDue(SaveLoadDataManager save)
+    {
+        if (game.forceTutorial) return true;
+        if (Game.Find<School>() is null || save.Server.tutorialDone) return false;
+        bool hasPlayed = save.Server is { deathCount: > 0 } or { clearCount: > 0 } or { highestNormalStageCleared: >= 0 } || save.Local.deathCount > 0 || save.Continues.Waiting is not null;
+        if (hasPlayed) game.LessonRecords.KnowAll();
+        return !hasPlayed;
+    }
+
+    public void Begin(SaveLoadDataManager save)
+    {
+        if (StageManager.Instance is not { } stages) return;
+        game.LeaveStage();
+        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: true);
+        save.Progress.gameMode = GameModeType.Normal;
+        save.InitRuntimeDefaults(gold: 0, keys: 3, pickaxes: 0, clearStacks: true, resetBless: true, resetBingo: true, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+        ItemManager.Instance?.BootFromSave(true);
+        BingoManager.InstanceOrNone?.SetBoardSize(BingoSize.Size3x3);
+        TutorialManager? lessons = TutorialManager.InstanceOrNone;
+        lessons?.ResetHandledFloors();
+        if (lessons is not null) lessons.IsTutorialActive = true;
+        game.SetState(GameManager.GameState.Tutorial);
+        stages.BeginStage(StageType.Tutorial);
+        save.BeginRun();
+        if (stages.GetRoom(0)?.instantiatedRoom?.Get<RoomController>() is not { roomData: { } data } room) return;
+        game.LeaveFor(room);
+        game.SpawnPlayerAt(GameManager.StartOf(room, game.currentPlayerType), -1);
+        game.ComeInto(room);
+        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        game.BroadcastRoomStart(data);
+    }
+
+    /// <summary>Is there when new players are to be taught.</summary>
+    public sealed class School;
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The names by which others call what stands in the small classes. Each is one line that leads there.</summary>
+public partial class TutorialManager
+{
+    /// <summary>As long as nobody is taught more than the first floor, nobody waits for it. The save says only what was really taught.</summary>
+    public static bool IsTaught(bool wasTaught) => true;
+
+    public TutorialStepType LastCompletedStep => _completed.Count == 0 ? TutorialStepType.None : _completed.Max();
+    public int CompletedStepCount => _completed.Count;
+
+    /// <summary>Whatever else would open waits for its end. A practice is none.</summary>
+    public bool IsRunningSequence => CurrentStep != TutorialStepType.None || Guides.IsRunning;
+    public bool IsInProgress => IsRunningSequence;
+
+    public bool IsCampWakeUpRunning => CurrentStep == TutorialStepType.CampWakeUp;
+    public bool IsHeroPickUpRunning => CurrentStep == TutorialStepType.HeroPickUp;
+    public bool IsAstraContentUnlockRunning => CurrentStep == TutorialStepType.AstraContentUnlock;
+    public bool IsCampWakeUpPendingOrRunning => PendingCampWakeUp || IsCampWakeUpRunning;
+    public bool IsHeroPickUpPendingOrRunning => PendingHeroPickUp || IsHeroPickUpRunning;
+
+    // Told when the hero next comes into the lobby.
+    public bool PendingCampWakeUp { get; set; }
+    public bool PendingHeroPickUp { get; set; }
+    public bool PendingAstraContentUnlock { get; set; }
+
+    public bool IsHoldInputAllowedInTutorial => !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);
+
+    // Blessings.
+
+    /// <summary>Taken from altars since the lessons began.</summary>
+    public int BlessingInteractionCount { get; private set; }
+
+    /// <summary>The only slot on which a new blessing may be laid while that is taught; -1 for any.</summary>
+    public int TutorialBlessBingoMandatorySlotIndex { get; private set; } = -1;
+
+    /// <summary>What the altar has given.</summary>
+    public BlessInstance? TargetBlessing { get; set; }
+
+    public void SetTutorialBlessBingoMandatorySlotIndex(int index) => TutorialBlessBingoMandatorySlotIndex = index;
+    public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
+    public void ResetBlessingCount() => (BlessingInteractionCount, TutorialBlessBingoMandatorySlotIndex) = (0, -1);
+
+    /// <summary>The small board grows with what lies on it, and at last it has a curse.</summary>
+    public void IncrementBlessingCount()
+    {
+        BlessingInteractionCount++;
+        if (!IsTutorialStage || BingoManager.InstanceOrNone is not { currentBingoSize: BingoSize.Size3x3 } board || BlessingInteractionCount is not (2 or 3)) return;
+        board.UnlockSlot(BlessingInteractionCount - 1);
+        if (BlessingInteractionCount == 3) board.Curses.CurseSlot(2);
+    }
+
+    // What is seen.
+
+    public float BlockerClickLockSeconds => LessonWords.ClickLockSeconds;
+    public void OnBlockerClicked() => Words.Tap();
+    public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type) => Words.ShowGuideSimple(type);
+    public void HideStandaloneGuide() => Words.HideStandaloneGuide();
+    public void ShowMilestone(TutorialMilestoneType type) => PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
+    public void HideMilestone() => PopupCanvasManager.InstanceOrNone?.HideTutorialMilestone();
+
+    public void RefreshAutoMilestone()
+    {
+        if (PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI is not { } goal) return;
+        goal.ClearTutorialMilestoneOverride();
+        goal.RefreshAutoMilestone();
+    }
+
+    public void RegisterTriggerLocation(TutorialFloorTriggerType type, Vector3 pos, EnviormentEffectType effect) => Lights.Register(type, new(pos.X, pos.Y), effect);
+    public void ClearRegisteredTriggerLocations() => Lights.ForgetPlaces();
+    public void ClearSpawnedTutorialEffects() => Lights.HideAll();
+    public void ShowTutorialEffects(params TutorialFloorTriggerType[] types) => Lights.Show(types);
+    public void HideTutorialEffects(params TutorialFloorTriggerType[] types) => Lights.Hide(types);
+
+    public void ClearTriggerLocations()
+    {
+        Lights.ForgetPlaces();
+        Lights.HideAll();
+    }
+
+    // Guides through stages.
+
+    public bool RegisterStageGuide(StageGuideDefinition? definition) => Guides.Register(definition);
+    public bool UnregisterStageGuide(string? guideId) => Guides.Unregister(guideId);
+    public void ClearRegisteredStageGuides() => Guides.Clear();
+    public int RegisteredStageGuideCount => Guides.Count;
+    public StageGuideStartResult TryStartStageGuide(StageGuideDefinition? definition, SceneObject? target = null) => Guides.TryStart(definition, target);
+    public bool SkipStageGuide() => Guides.Stop(StageGuideOutcome.Skipped);
+    public bool AbortStageGuide() => Guides.Stop(StageGuideOutcome.Interrupted);
+    public bool IsStageGuideRunning => Guides.IsRunning;
+    public string? ActiveStageGuideId => Guides.ActiveId;
+    public StageGuideOutcome LastStageGuideOutcome => Guides.LastOutcome;
+    public StageGuideStartResult LastStageGuideStartResult => Guides.LastStartResult;
+
+    public event Action<StageGuideDefinition, StageGuideOutcome>? OnStageGuideFinished
+    {
+        add => Guides.Finished += value;
+        remove => Guides.Finished -= value;
+    }
+
+    // The hero.
+
+    public static void FlushPlayerInputs() => GameManager.InstanceOrNone?.ActivePlayer?.thisController?.FlushInputsAndActions();
+
+    public static void ClearAllPlayerInputRestrictions()
+    {
+        foreach (Player hero in GameManager.AllPlayers) hero.thisController?.SetInputRestriction(null, null);
+    }
+}

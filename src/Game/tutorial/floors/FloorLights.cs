@@ -1,0 +1,52 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The lights on the floor: rooms say where they could be, lessons switch them on. They go with their room.</summary>
+public sealed class FloorLights
+{
+    readonly Dictionary<TutorialFloorTriggerType, List<(Vector2 Place, EnviormentEffectType Effect)>> _places = [];
+    readonly Dictionary<TutorialFloorTriggerType, List<Ref<SceneObject>>> _shining = [];
+
+    /// <summary>Also those that no room has a place for.</summary>
+    public IReadOnlyCollection<TutorialFloorTriggerType> Active => _shining.Keys;
+
+    public void Register(TutorialFloorTriggerType type, Vector2 place, EnviormentEffectType effect)
+    {
+        if (type == TutorialFloorTriggerType.None) return;
+        if (!_places.TryGetValue(type, out var places)) _places[type] = places = [];
+        places.Add((place, effect));
+    }
+
+    public void Show(params TutorialFloorTriggerType[] types)
+    {
+        foreach (TutorialFloorTriggerType type in types)
+        {
+            if (type == TutorialFloorTriggerType.None || _shining.TryGetValue(type, out List<Ref<SceneObject>>? there) && there.Count > 0) continue;
+            List<Ref<SceneObject>> shown = _shining[type] = [];
+            foreach ((Vector2 place, EnviormentEffectType effect) in _places.GetValueOrDefault(type) ?? [])
+                if (Shine(effect, place) is { } light) shown.Add(light);
+        }
+    }
+
+    public void Hide(params TutorialFloorTriggerType[] types)
+    {
+        foreach (TutorialFloorTriggerType type in types)
+            if (_shining.Remove(type, out List<Ref<SceneObject>>? shown))
+                foreach (Ref<SceneObject> light in shown)
+                    if (light.Now is { } known) Pool.Return(known);
+    }
+
+    public void HideAll() => Hide([.. _shining.Keys]);
+
+    /// <summary>Those and no others.</summary>
+    public void ShowOnly(params TutorialFloorTriggerType[] types)
+    {
+        Hide([.. _shining.Keys.Except(types)]);
+        Show(types);
+    }
+
+    public void ForgetPlaces() => _places.Clear();
+
+    public static SceneObject? Shine(EnviormentEffectType effect, Vector2 place) =>
+        ObjectPoolManager.InstanceOrNone?.Get<Effect>((int)effect, place, category: EffectCategory.Environment);
+}

@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>Marks a cell for a light that leads somewhere. One that stands in a scene can also show its own.</summary>
+public sealed class TutorialEffectTrigger : Component
+{
+    public TutorialFloorTriggerType triggerType;
+    public EnviormentEffectType effectType = EnviormentEffectType.FloorGuide;
+
+    Ref<SceneObject> _spawnedEffect;
+
+    public void Activate()
+    {
+        if (_spawnedEffect.Now is not { IsActive: true }) _spawnedEffect = FloorLights.Shine(effectType, Object.Position);
+    }
+
+    public void Deactivate()
+    {
+        if (_spawnedEffect.Now is { } shown) Pool.Return(shown);
+        _spawnedEffect = default;
+    }
+}

@@ -1,0 +1,22 @@
+using Engine;
+
+/// <summary>Marks a cell on which a lesson begins, and perhaps a light that leads there.</summary>
+public sealed class TutorialTileSpawner : Component
+{
+    public TutorialStepType tutorialType = TutorialStepType.WakeUp;
+
+    /// <summary>Nothing depends on it.</summary>
+    public bool useMultiStep;
+    public bool oneTimeOnly = true;
+    public TutorialFloorTriggerType floorTriggerType;
+    public EnviormentEffectType effectType = EnviormentEffectType.FloorGuide;
+    public string customTutorialKey = "";
+
+    public TutorialStepType TutorialType => tutorialType;
+    public bool UseMultiStep => useMultiStep;
+    public bool OneTimeOnly => oneTimeOnly;
+    public TutorialFloorTriggerType FloorTriggerType => floorTriggerType;
+    public EnviormentEffectType EffectType => effectType;
+
+    public string GetTutorialKey() => customTutorialKey.Length > 0 ? customTutorialKey : $"tutorial_{tutorialType.ToString().ToLowerInvariant()}";
+}

@@ -1,0 +1,57 @@
+using System.Collections;
+using Engine;
+
+/// <summary>A claw is raised, and time stands still until the hero steps aside.</summary>
+sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
+{
+    const float Near = 1.4f, NearSeconds = 0.2f, LongestWaitSeconds = 3, RaisedSeconds = 0.4f;
+
+    public IEnumerator Run(TutorialStepData step, SceneObject? hero)
+    {
+        lessons.IsEnemyEncounterFinished = false;
+        hold.Allow(Direction.Common);
+        // Without a red cell there would be nothing to learn.
+        double latest = lessons.Clock.RealTime + LongestWaitSeconds;
+        while (FindFoe() is { CurrentState: not CharacterState.Attacking } && !lessons.Clock.IsRealOver(latest)) yield return null;
+        yield return Wait.Seconds(RaisedSeconds);
+        hold.StopTime();
+        TutorialManager.FlushPlayerInputs();
+        hold.Zoom(Near, NearSeconds);
+        hold.Lay(StillRoom.Make(GameManager.InstanceOrNone?.ActivePlayer));
+        yield return Wait.RealSeconds(NearSeconds);
+        yield return lessons.Words.Co_Say(step, hero);
+        FixedCanvasManager? hud = FixedCanvasManager.InstanceOrNone;
+        hud?.SetUnderAlpha(1);
+        hud?.SetStatusAndHpAlpha(1);
+        hud?.SetMenuGroupAlpha(1);
+        hud?.FadeRightGroupTo(1, 0);
+        lessons.Words.ShowHud();
+        lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
+        hold.Allow(Direction.Down);
+        using (var steering = new SteeringPresses())
+            while (!steering.HasBegun(Direction.Down)) yield return null;
+        lessons.Words.HideGuide();
+        hold.Lay(null);
+        hold.LetTimeRun();
+        yield return null;
+        if (GameManager.InstanceOrNone?.ActivePlayer?.thisController is { } keys)
+        {
+            // He heard nothing while time stood still: the press that ended it is his step.
+            keys.VirtualMoveStart(Direction.Down);
+            hold.Free();
+            yield return null;
+            keys.VirtualMoveCancel(Direction.Down);
+        }
+        hold.RestoreZoom();
+        lessons.IsEnemyEncounterFinished = true;
+        lessons.EndTutorialSequence();
+    }
+
+    /// <summary>The one that teaches, awake.</summary>
+    public static Enemy? FindFoe()
+    {
+        foreach (Enemy enemy in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedEnemies ?? [])
+            if (enemy is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true }) return enemy;
+        return null;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Collections;
+using Audio.BGM;
+using Engine;
+
+/// <summary>The hero wakes up on cold stones. Whoever taps is on his feet at once.</summary>
+sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
+{
+    const float Near = 1.4f, DarkSeconds = 2, OpenSeconds = 2, RisingSeconds = 2, HurriedSeconds = 0.25f;
+
+    public IEnumerator Run(TutorialStepData step, SceneObject? target)
+    {
+        lessons.Words.Index = 0;
+        lessons.Words.ShowBlocker(fadesHud: true);
+        Player? hero = GameManager.InstanceOrNone?.ActivePlayer;
+        FixedCanvasManager? hud = FixedCanvasManager.InstanceOrNone;
+        TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
+        hud?.SetRootAlpha(0);
+        hud?.SetAllSectionsAlpha(0);
+        if (covers is not { HasPlayedFirstRunOpening: true }) Bgm.Raise(BgmEvent.EnterTutorial);
+        hold.Zoom(Near, 0);
+        try
+        {
+            hero?.PlayWakeUpSequence(0);
+            if (covers is not null) covers.IsDarkEmpty = true;
+            covers?.EnsureFadeCover();
+            covers?.FlushPendingStageAnnounce();
+            using var press = new AnyPress();
+            for (double end = lessons.Clock.RealTime + DarkSeconds; !lessons.Clock.IsRealOver(end) && !press.IsThere;)
+            {
+                covers?.EnforceFadeCoverSilent();
+                yield return null;
+            }
+            press.Forget();
+            covers?.Uncover(TransitionType.Fade, duration: OpenSeconds);
+            yield return press.Co_WaitOr(OpenSeconds);
+            if (press.IsThere)
+            {
+                covers?.Uncover(TransitionType.Fade, duration: HurriedSeconds);
+                yield return Wait.RealSeconds(HurriedSeconds);
+            }
+            press.Forget();
+            hero?.PlayWakeUpSequence(1);
+            hold.RestoreZoom(RisingSeconds);
+            yield return press.Co_WaitOr(RisingSeconds);
+        }
+        finally
+        {
+            if (hero is { IsAlive: true }) hero.FinishWakeUpSequence();
+            if (covers is { IsAlive: true }) covers.IsDarkEmpty = false;
+        }
+        hud?.ShowTutorialSkip();
+        yield return lessons.Words.Co_Say(step, target);
+        hud?.SetUnderAlpha(1);
+        hud?.FadeRightGroupTo(1, 0);
+        hud?.SetMenuGroupAlpha(1);
+        lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);
+        lessons.EndTutorialSequence();
+        lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
+        using var steering = new SteeringPresses();
+        while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight)) yield return null;
+    }
+}

@@ -1,0 +1,5 @@
+public enum StageGuideDisplayKind
+{
+    SpeechBubble = 0,
+    SystemMessage = 1,
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>One long way down without a word: the camp sleeps, a gate wakes beneath it, lamps go down and go out. All of it follows from the time alone.</summary>
+public sealed class OpeningFilm : Component
+{
+    public const float Seconds = 12.6f;
+
+    internal const float FirstFall = 3.7f, SecondFall = 7.8f, FallSeconds = 1.5f;
+    const float SceneHeight = 1920;
+
+    public required Box strip;
+    public required SleepingCamp camp;
+    public required WakingGate gate;
+    public required DyingLamps lamps;
+
+    double _startedAt;
+
+    /// <summary>From 0 to <see cref="Seconds"/>.</summary>
+    public float At { get; private set; }
+
+    /// <summary>From the start.</summary>
+    public void Play() => Seek(0);
+
+    /// <summary>It goes on from there.</summary>
+    public void Seek(float seconds)
+    {
+        _startedAt = Clock.RealTime - seconds;
+        Show(seconds);
+    }
+
+    protected override void Update()
+    {
+        if (At >= Seconds) return;
+        Show((float)(Clock.RealTime - _startedAt));
+        if (At >= Seconds) Object.Get<FirstRunOpeningAnimationRelay>()?.NotifyOpeningAnimationComplete();
+    }
+
+    void Show(float seconds)
+    {
+        At = Math.Min(seconds, Seconds);
+        // A higher window sees more of each scene, and never two at once for longer than the fall.
+        float scale = Math.Max(1, Game.Screens.Window.Size.Y / SceneHeight);
+        strip.Object.LocalScale = new(scale);
+        float way = Ease.InOutSine.At(Part(FirstFall, FallSeconds)) + Ease.InOutSine.At(Part(SecondFall, FallSeconds));
+        strip.Shift = new Vector2(0, way * SceneHeight * scale + camp.Tremble(At));
+        camp.Show(At);
+        gate.Show(At);
+        lamps.Show(At);
+    }
+
+    float Part(float from, float length) => Math.Clamp((At - from) / length, 0, 1);
+}

@@ -1,0 +1,65 @@
+using Engine;
+
+/// <summary>What a lesson has borrowed of the game: its time, its view, its HUD and the hero's keys. All of it comes back once, whatever ends the lesson.</summary>
+public sealed class LessonHold(TutorialManager lessons) : IDisposable
+{
+    const float ZoomSeconds = 0.5f;
+
+    Ref<PlayerController> _bound;
+    bool _hasZoomed, _isOver;
+    StillRoom? _veil;
+
+    public void StopTime() => lessons.Clock.Pause(this);
+
+    public void LetTimeRun() => lessons.Clock.Release(this);
+
+    /// <summary>Only that way and that kind of press. Null for all.</summary>
+    public void Allow(Direction? way, PlayerController.ActionType? kind = null)
+    {
+        if (GameManager.InstanceOrNone?.ActivePlayer?.thisController is not { } keys) return;
+        keys.SetInputRestriction(way, kind);
+        _bound = keys;
+    }
+
+    public void Zoom(float times, float seconds)
+    {
+        _hasZoomed = true;
+        if (seconds > 0) CameraController.InstanceOrNone?.ZoomTo(times, seconds);
+        else CameraController.InstanceOrNone?.SetZoom(times);
+    }
+
+    public void RestoreZoom(float seconds = ZoomSeconds)
+    {
+        if (!_hasZoomed) return;
+        _hasZoomed = false;
+        CameraController.InstanceOrNone?.RestoreZoom(seconds);
+    }
+
+    /// <summary>Something that lies over the room until the lesson takes it away.</summary>
+    public void Lay(StillRoom? veil)
+    {
+        if (_veil is { IsAlive: true } before) before.Leave();
+        _veil = veil;
+    }
+
+    /// <summary>The hero may do what he likes.</summary>
+    public void Free()
+    {
+        _bound.Now?.SetInputRestriction(null, null);
+        _bound = default;
+    }
+
+    public void Dispose()
+    {
+        if (_isOver) return;
+        _isOver = true;
+        LetTimeRun();
+        Free();
+        RestoreZoom();
+        Lay(null);
+        lessons.MayCharge = false;
+        lessons.Words.HideGuide();
+        lessons.Words.FadeOutBlocker();
+        lessons.Words.ShowHud();
+    }
+}

@@ -1,0 +1,217 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// How lessons speak: one line at a time, over the hero's head or as a message, behind a screen that takes the taps. All of it
+/// lasts in real time, since many lessons stop the game's. A tap counts once, and not before the line could be read.
+/// </summary>
+public sealed class LessonWords(TutorialManager lessons)
+{
+    public const float ClickLockSeconds = 0.8f, FirstClickLockSeconds = 1.5f;
+    const float BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f;
+
+    Routine? _fade;
+    double _clickableAt;
+    bool _isAdvanceRequested;
+
+    /// <summary>The line that is read.</summary>
+    public int Index { get; set; }
+
+    /// <summary>Whoever speaks.</summary>
+    public SceneObject? Target { get; set; }
+
+    /// <summary>A picture that explains something outside of any lesson.</summary>
+    public bool IsStandaloneGuideActive { get; private set; }
+
+    public static TutorialBlockerUI? Blocker => PopupCanvasManager.InstanceOrNone?.tutorialBlocker;
+    static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
+    Clock Clock => lessons.Clock;
+    bool IsClickable => Clock.IsRealOver(_clickableAt);
+
+    internal void Begin(SceneObject? target, int index)
+    {
+        lessons.HideMilestone();
+        if (IsStandaloneGuideActive)
+        {
+            IsStandaloneGuideActive = false;
+            HideGuide();
+        }
+        (Target, Index, _isAdvanceRequested) = (target, index, false);
+        LockTaps(ClickLockSeconds);
+    }
+
+    // A whole step.
+
+    /// <summary>Says all of it, line by line, and ends the step.</summary>
+    /// <param name="afterFirst">Once the first line was read.</param>
+    public IEnumerator Co_SayAll(TutorialStepData step, SceneObject? target, Action? afterFirst = null)
+    {
+        yield return Co_Say(step, target, afterFirst);
+        lessons.EndTutorialSequence();
+    }
+
+    /// <inheritdoc cref="Co_SayAll"/>
+    public IEnumerator Co_Say(TutorialStepData step, SceneObject? target, Action? afterFirst = null)
+    {
+        ShowBlocker(fadesHud: true);
+        for (int first = Index; Index < step.messages.Length; Index++)
+        {
+            HideLine();
+            yield return Co_ShowAndWait(step, Index, target);
+            if (Index == first) afterFirst?.Invoke();
+        }
+        HideLine();
+    }
+
+    /// <summary>One line, until it was read.</summary>
+    public IEnumerator Co_ShowAndWait(TutorialStepData step, int index, SceneObject? target)
+    {
+        Show(step, index, target);
+        while (!_isAdvanceRequested || !IsClickable) yield return null;
+        _isAdvanceRequested = false;
+    }
+
+    public void Show(TutorialStepData step, int index, SceneObject? target)
+    {
+        if (index < 0 || index >= step.messages.Length) return;
+        _isAdvanceRequested = false;
+        float seconds = index == 0 ? FirstClickLockSeconds : ClickLockSeconds;
+        LockTaps(seconds);
+        SystemMessageUI? toast = PopupCanvasManager.InstanceOrNone?.systemMessageUI;
+        toast?.HideImmediate();
+        if (step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage)
+        {
+            HideSpeechBubble();
+            // Tapped away too early, it still counts once the line could be read.
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.messages[index], waitForClick: true, onComplete: () => _isAdvanceRequested = true);
+        }
+        else ShowSpeechBubbleDirect(target, step.messages[index], null, seconds);
+    }
+
+    public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
+
+    /// <summary>Forgets a tap that was meant for something else.</summary>
+    public void ForgetTap() => _isAdvanceRequested = false;
+
+    /// <summary>One gesture on the screen in front of the game, or a press of the key that confirms.</summary>
+    public void Tap()
+    {
+        if (TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) return;
+        if (lessons.Guides.IsRunning) lessons.Guides.Tap();
+        else if (!IsClickable) return;
+        else if (IsStandaloneGuideActive) HideStandaloneGuide();
+        else if (lessons.CurrentStep != TutorialStepType.None) _isAdvanceRequested = true;
+    }
+
+    // Bubbles.
+
+    /// <summary>The first line of a step, outside of its lesson.</summary>
+    public void ShowSpeechBubble(SceneObject? target, TutorialStepData step, Action? onClosed)
+    {
+        if (step.messages is [var line, ..]) ShowSpeechBubbleDirect(target, line, onClosed, ClickLockSeconds);
+    }
+
+    public void HideSpeechBubble() => WorldSpaceCanvasRoot.InstanceOrNone?.HideSpeechBubble();
+
+    public void ShowSpeechBubbleDirect(SceneObject? target, string message, Action? onClosed, float readySeconds)
+    {
+        Target = target;
+        if (target is not { IsAlive: true }) return;
+        CameraController.InstanceOrNone?.SetTarget(target);
+        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, onClosed, readySeconds);
+    }
+
+    public void HideLine()
+    {
+        HideSpeechBubble();
+        PopupCanvasManager.InstanceOrNone?.systemMessageUI.HideImmediate();
+    }
+
+    // The screen that takes the taps, and the HUD behind it.
+
+    public void ShowBlocker(bool fadesHud)
+    {
+        if (Blocker is not { } blocker) return;
+        LockTaps(ClickLockSeconds);
+        if (fadesHud) Hud?.FadeRootOnlyTo(0, HudFadeSeconds);
+        _fade?.Stop();
+        blocker.Show(TutorialBlockerUI.BlockerMode.TransparentDim, blocking: true);
+        _fade = lessons.Run(Co_Fade(blocker, from: 0, to: 1));
+    }
+
+    /// <summary>Taps reach the game at once.</summary>
+    public void FadeOutBlocker(bool immediate = false)
+    {
+        if (Blocker is not { } blocker || !blocker.Object.IsOn) return;
+        _fade?.Stop();
+        if (immediate || !lessons.IsActive)
+        {
+            blocker.Hide();
+            return;
+        }
+        blocker.Group.letsThrough = true;
+        _fade = lessons.Run(Co_Fade(blocker, blocker.Group.alpha, to: 0));
+    }
+
+    public void ShowHud() => Hud?.FadeRootOnlyTo(1, HudFadeSeconds);
+
+    // Pictures that explain.
+
+    public void ShowGuide(TutorialBlockerUI.TutorialGuideType type, bool isBlocking)
+    {
+        // Or the end of the fade would take it along.
+        _fade?.Stop();
+        Blocker?.ShowGuide(type, isBlocking);
+    }
+
+    public void HideGuide() => Blocker?.HideGuide();
+
+    public IEnumerator Co_ShowGuideAndWait(TutorialBlockerUI.TutorialGuideType type)
+    {
+        _isAdvanceRequested = false;
+        LockTaps(ClickLockSeconds);
+        ShowGuide(type, isBlocking: true);
+        while (!_isAdvanceRequested || !IsClickable) yield return null;
+        _isAdvanceRequested = false;
+        HideGuide();
+        FadeOutBlocker();
+    }
+
+    public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type)
+    {
+        if (Blocker is not { } blocker) return;
+        blocker.Object.Place = int.MaxValue;
+        IsStandaloneGuideActive = true;
+        LockTaps(StandaloneClickLockSeconds);
+        ShowGuide(type, isBlocking: true);
+    }
+
+    public void HideStandaloneGuide()
+    {
+        if (!IsStandaloneGuideActive) return;
+        IsStandaloneGuideActive = false;
+        HideGuide();
+        FadeOutBlocker();
+    }
+
+    internal void HideAll()
+    {
+        HideLine();
+        HideGuide();
+        IsStandaloneGuideActive = _isAdvanceRequested = false;
+        FadeOutBlocker();
+    }
+
+    IEnumerator Co_Fade(TutorialBlockerUI blocker, float from, float to)
+    {
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + BlockerFadeSeconds);)
+        {
+            if (!blocker.IsAlive) yield break;
+            blocker.Group.alpha = float.Lerp(from, to, (float)((Clock.RealTime - start) / BlockerFadeSeconds));
+            yield return null;
+        }
+        if (!blocker.IsAlive) yield break;
+        blocker.Group.alpha = to;
+        if (to == 0) blocker.Hide();
+    }
+}

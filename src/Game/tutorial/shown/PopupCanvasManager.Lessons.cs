@@ -1,0 +1,24 @@
+/// <summary>What lessons show in front of the game.</summary>
+public partial class PopupCanvasManager
+{
+    public required TutorialBlockerUI tutorialBlocker;
+    public required TutorialMilestoneUI tutorialMilestoneUI;
+
+    public void ShowTutorialMilestone(TutorialMilestoneType type)
+    {
+        tutorialMilestoneUI.Object.IsOn = true;
+        tutorialMilestoneUI.Show(type);
+    }
+
+    public void ShowTutorialMilestone(string key)
+    {
+        tutorialMilestoneUI.Object.IsOn = true;
+        tutorialMilestoneUI.Show(key);
+    }
+
+    public void HideTutorialMilestone()
+    {
+        tutorialMilestoneUI.Hide();
+        tutorialMilestoneUI.Object.IsOn = false;
+    }
+}

@@ -1,0 +1,116 @@
+using Engine;
+
+/// <summary>
+/// Lies over the game while a lesson speaks: it takes the taps, and carries pictures that point at a key or a part of the screen.
+/// What a tap means is decided by <see cref="LessonWords"/>.
+/// </summary>
+public sealed class TutorialBlockerUI : Component
+{
+    const float LeastAlpha = 0.01f;
+
+    public required Image transparentDim;
+
+    /// <summary>Fills the screen, and is pressed by keys as well.</summary>
+    public required Button tap;
+    public TutorialOverlayController? overlayController;
+    public List<GuideEntry> guideList = [];
+    public bool allowClickAdvanceInMaskMode = true;
+
+    readonly List<GuideEntry> _shown = [];
+    BlockerMode _mode;
+    bool _isActive;
+
+    public Group Group => field ??= Object.Get<Group>() ?? Object.Add(new Group());
+
+    public BlockerMode GetCurrentMode() => _mode;
+    public bool IsShown => _isActive;
+
+    public void Show() => Show(BlockerMode.TransparentDim, blocking: true);
+
+    public void Show(BlockerMode mode, bool blocking)
+    {
+        (_mode, _isActive, Object.IsOn) = (mode, true, true);
+        (Group.alpha, Group.isLocked, Group.letsThrough) = (1, false, !blocking);
+        transparentDim.Object.IsOn = mode != BlockerMode.Masking;
+        if (mode == BlockerMode.Masking) overlayController?.Show();
+        else overlayController?.Hide();
+    }
+
+    /// <summary>Dark but for a hole around that place.</summary>
+    public void ShowWithFocus(System.Numerics.Vector2 anchoredPosition, float? radius = null)
+    {
+        Show(BlockerMode.Masking, blocking: true);
+        overlayController?.SetFocusPosition(anchoredPosition, radius);
+    }
+
+    public void ShowWithFocus(Box target, float? radius = null)
+    {
+        Show(BlockerMode.Masking, blocking: true);
+        overlayController?.FocusOnUI(target, radius);
+    }
+
+    public void Hide()
+    {
+        HideGuide();
+        overlayController?.Hide();
+        (_isActive, Group.letsThrough, Object.IsOn) = (false, true, false);
+    }
+
+    /// <summary>Takes the place of the one before. A picture that doesn't exist changes nothing else.</summary>
+    public void ShowGuide(TutorialGuideType type, bool isBlocking)
+    {
+        HideGuide();
+        // Held, not tapped: the same key, another gesture.
+        TutorialGuideType panel = type == TutorialGuideType.SkillPress ? TutorialGuideType.KeyUp : type;
+        if (guideList.Find(entry => entry.type == panel) is not { } found) return;
+        Show(BlockerMode.Guide, isBlocking);
+        if (found.Object.Get<KeyGuide>() is { } key) key.isHeld = type == TutorialGuideType.SkillPress;
+        found.Object.IsOn = true;
+        _shown.Add(found);
+    }
+
+    public void HideGuide()
+    {
+        foreach (GuideEntry guide in _shown) guide.Object.IsOn = false;
+        _shown.Clear();
+    }
+
+    protected override void Created() => tap.Clicked += () =>
+    {
+        if (_mode != BlockerMode.Masking || allowClickAdvanceInMaskMode) TutorialManager.InstanceOrNone?.OnBlockerClicked();
+    };
+
+    /// <summary>What takes the taps must be there to be seen.</summary>
+    protected override void Enabled() => Group.alpha = Math.Max(Group.alpha, LeastAlpha);
+
+    public enum BlockerMode
+    {
+        TransparentDim = 0,
+        Masking = 1,
+        Guide = 2,
+    }
+
+    public enum TutorialGuideType
+    {
+        None = 0,
+        KeyUp = 1,
+        KeyDown = 2,
+        KeyLeft = 3,
+        KeyRight = 4,
+        GetBless = 5,
+        CheckKarmaPoint = 6,
+        NoticeCurse = 7,
+        RemoveCurse = 8,
+        CheckBingoBless = 9,
+        CheckBingoGrade = 10,
+        SkillPress = 11,
+        ShopPoint = 12,
+        ShopEquipmentPickUp = 13,
+        EquipPointTutorial = 14,
+        EquipPointTutorial2 = 15,
+        EquipPointTutorial3 = 16,
+        EquipPointTutorial4 = 17,
+        ShopHeroSummonTutorial = 18,
+        CharacterUnlockTutorial = 19,
+    }
+}

@@ -1,0 +1,147 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// What to do next, in one line below the upper edge. It comes, is read and goes; the HUD keeps it. When no lesson has set a goal,
+/// it is the next stage of the campaign.
+/// </summary>
+public sealed class TutorialMilestoneUI : Component
+{
+    const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400;
+
+    /// <summary>The same for somebody who plays with keys.</summary>
+    const string ForKeys = ".keys";
+
+    public required Group canvasGroup;
+    public required Text messageText;
+    public required Box baseRect;
+
+    string? _override;
+    Routine? _display;
+    Listening? _listening;
+
+    public void Show(TutorialMilestoneType type)
+    {
+        baseRect.Shift = new(0, type == TutorialMilestoneType.InteractAltar ? -LowerUnits : 0);
+        Show(GetKeyByType(type));
+    }
+
+    public void Show(string messageKey)
+    {
+        if (messageKey.Length == 0) return;
+        string key = !Game.Own<LastHand>().IsFinger && Game.Find<Texts>()?.Find(messageKey + ForKeys) is not null ? messageKey + ForKeys : messageKey;
+        _override = key;
+        messageText.Show(key);
+        _display?.Stop();
+        _display = Run(Co_Display());
+        FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(key);
+    }
+
+    public void Hide()
+    {
+        _display?.Stop();
+        if (IsActive) _display = Run(Co_Fade(0));
+        else canvasGroup.alpha = 0;
+    }
+
+    /// <summary>Says nothing as long as a lesson has the word.</summary>
+    public void RefreshAutoMilestone()
+    {
+        if (_override is not null || TutorialManager.InstanceOrNone is { IsRunningSequence: true } or { IsTutorialActive: true }) return;
+        FixedCanvasManager.InstanceOrNone?.ShowMilestoneDescriptionKey(GetCurrentStageClearQuestKey());
+    }
+
+    public string GetCurrentStageClearQuestKey() =>
+        _override ?? (TutorialManager.InstanceOrNone is { IsRunningSequence: true } ? "" : DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey());
+
+    public void ClearTutorialMilestoneOverride() => _override = null;
+
+    public static string GetKeyByType(TutorialMilestoneType type) => type switch
+    {
+        TutorialMilestoneType.JustMove => "Tutorial_1_Dialogue_4",
+        TutorialMilestoneType.BreakObstacle => "Tutorial_1_Dialogue_8",
+        TutorialMilestoneType.KillEnemy => "Tutorial_1_Dialogue_11",
+        TutorialMilestoneType.GoToNextFloor => "Tutorial_1_Dialogue_21",
+        TutorialMilestoneType.FindExit => "Tutorial_Floor2_Dialogue_4",
+        TutorialMilestoneType.GoToAlter => "Tutorial_2_Dialogue_2",
+        TutorialMilestoneType.InteractAltar => "Tutorial_AlterCheck_Dialogue_3",
+        TutorialMilestoneType.GetBless => "Tutorial_2_Dialogue_4",
+        TutorialMilestoneType.InteractBonfire => "Tutorial_6_Dialogue_2",
+        TutorialMilestoneType.PlayGame => "Tutorial_6_Dialogue_5",
+        TutorialMilestoneType.UsePickaxe => "Milestone_UsePickaxe",
+        TutorialMilestoneType.SkillActive => "Tutorial_Skill_Dialogue_1",
+        TutorialMilestoneType.PrisonClear => "Quest_Prison_Title_1",
+        TutorialMilestoneType.SewerClear => "Quest_Sewer_Title_1",
+        TutorialMilestoneType.KitchenClear => "Quest_Kitchen_Title_1",
+        TutorialMilestoneType.LibraryClear => "Quest_Library_Title_1",
+        TutorialMilestoneType.TrainingClear => "Quest_TrainingGround_Title_1",
+        TutorialMilestoneType.HarborClear => "Quest_Harbor_Title_1",
+        TutorialMilestoneType.ClockTowerClear => "Quest_ClockTower_Title_1",
+        TutorialMilestoneType.GardenClear => "Quest_Garden_Title_1",
+        TutorialMilestoneType.CethedralClear => "Quest_Cathedral_Title_1",
+        TutorialMilestoneType.GateClear => "Quest_Gate_Title_1",
+        TutorialMilestoneType.TalkHazel => "Quest_GameOver_Title",
+        TutorialMilestoneType.KarmaShopExit => "Quest_KarmaEnd_Title",
+        _ => "",
+    };
+
+    protected override void Created()
+    {
+        (canvasGroup.alpha, canvasGroup.letsThrough) = (0, true);
+        _listening = new(this);
+    }
+
+    protected override void Destroyed() => _listening?.Dispose();
+
+    IEnumerator Co_Display()
+    {
+        Object.Get<Box>()!.Shift = new(0, DropUnits); // It lies on a screen.
+        Object.Game.Tweens.Run(this, DropSeconds, part => Object.Get<Box>()!.Shift = new(0, DropUnits * (1 - part))).With(Ease.OutBack).InRealTime(); // As above.
+        yield return Co_Fade(1);
+        yield return Wait.RealSeconds(PopupDisplaySeconds);
+        yield return Co_Fade(0);
+        Object.IsOn = false;
+    }
+
+    IEnumerator Co_Fade(float to)
+    {
+        float from = canvasGroup.alpha;
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + FadeDuration);)
+        {
+            canvasGroup.alpha = float.Lerp(from, to, (float)(Clock.RealTime - start) / FadeDuration);
+            yield return null;
+        }
+        canvasGroup.alpha = to;
+    }
+
+    /// <summary>Also while it is hidden.</summary>
+    sealed class Listening : IDisposable
+    {
+        readonly TutorialMilestoneUI _goal;
+        readonly EventManager? _events = EventManager.InstanceOrNone;
+        readonly TutorialManager? _lessons = TutorialManager.InstanceOrNone;
+
+        public Listening(TutorialMilestoneUI goal)
+        {
+            _goal = goal;
+            if (_events is not null) _events.OnRoomEnter += Entered;
+            if (_lessons is not null) _lessons.OnTutorialStepCompleted += Completed;
+        }
+
+        public void Dispose()
+        {
+            if (_events is not null) _events.OnRoomEnter -= Entered;
+            if (_lessons is not null) _lessons.OnTutorialStepCompleted -= Completed;
+        }
+
+        /// <summary>What was to be done was done in the room before.</summary>
+        void Entered(Room room)
+        {
+            _goal.ClearTutorialMilestoneOverride();
+            FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey("");
+            _goal.RefreshAutoMilestone();
+        }
+
+        void Completed(TutorialStepType step) => _goal.RefreshAutoMilestone();
+    }
+}

@@ -1,0 +1,68 @@
+using Engine;
+
+/// <summary>For whoever knows it all: one press, and he is in the camp.</summary>
+public sealed class TutorialSkipFloatingUI : Component
+{
+    public required Button skipButton;
+    public required Group canvasGroup;
+
+    bool _isVisible, _resumeAfterElevatorTransition;
+
+    public void Show()
+    {
+        if (!TutorialManager.IsTutorialStage) return;
+        _resumeAfterElevatorTransition = false;
+        Object.IsOn = true;
+        SetVisible(true);
+    }
+
+    public void Hide()
+    {
+        _resumeAfterElevatorTransition = false;
+        SetVisible(false);
+        Object.IsOn = false;
+    }
+
+    /// <summary>It rests until the next room begins.</summary>
+    public void SuspendForElevatorTransition()
+    {
+        if (!_isVisible || _resumeAfterElevatorTransition) return;
+        _resumeAfterElevatorTransition = true;
+        SetVisible(false);
+    }
+
+    public void OnClickSkip()
+    {
+        if (_isVisible && !_resumeAfterElevatorTransition) GameManager.InstanceOrNone?.SkipTutorialAndStartPrison();
+    }
+
+    protected override void Created()
+    {
+        skipButton.Clicked += OnClickSkip;
+        if (!_isVisible) SetVisible(false);
+    }
+
+    protected override void Enabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart += HandleRoomStart;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= HandleRoomStart;
+    }
+
+    void HandleRoomStart(Room room)
+    {
+        bool isTaught = TutorialManager.IsTutorialStage;
+        if (isTaught && !_resumeAfterElevatorTransition) return;
+        _resumeAfterElevatorTransition = false;
+        SetVisible(isTaught);
+    }
+
+    void SetVisible(bool visible)
+    {
+        _isVisible = visible;
+        canvasGroup.ShowAt(visible ? 1 : 0);
+    }
+}

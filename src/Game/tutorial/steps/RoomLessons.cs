@@ -1,0 +1,134 @@
+using System.Collections;
+using Engine;
+
+/// <summary>What begins when a room begins: a lesson on the floors that teach and in the camp, a guide elsewhere. A floor begins at most one in each visit.</summary>
+public sealed class RoomLessons(TutorialManager lessons)
+{
+    const int CampLobby = 1;
+
+    readonly HashSet<int> _handled = [];
+
+    /// <summary>The room that waits until the player can see it.</summary>
+    Routine? _waiting;
+    RoomController? _watched;
+
+    static GameManager? Play => GameManager.InstanceOrNone;
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static bool IsOpeningAhead => TransitionCanvasManager.InstanceOrNone is { IsFirstRunOpeningPlaying: true } or { IsFirstRunOpeningPending: true };
+
+    public void Forget()
+    {
+        _waiting?.Stop();
+        _handled.Clear();
+        StopWatching();
+    }
+
+    /// <summary>For whoever comes when a room is played already.</summary>
+    internal void HandleCurrentRoom()
+    {
+        if (Play is { CurrentRoom.roomData: { } room, CurrentRoomPhase: not GameManager.RoomPhase.None }) Handle(room);
+    }
+
+    internal void Handle(Room room)
+    {
+        // Once, however often it is told meanwhile.
+        if (_waiting is { HasEnded: false }) _waiting.Stop();
+        if (IsOpeningAhead || Play is { onTransition: true }) _waiting = lessons.Run(Co_HandleLater(room));
+        else Begin(room);
+    }
+
+    IEnumerator Co_HandleLater(Room room)
+    {
+        while (IsOpeningAhead || Play is { onTransition: true }) yield return null;
+        // He may have left it meanwhile.
+        if (Play?.CurrentRoom?.roomData == room) Begin(room);
+    }
+
+    void Begin(Room room)
+    {
+        if (Save is not { IsInitialized: true } save) return;
+        int floor = room.floor;
+        // A new visit knows nothing of the one before.
+        if (floor == 0) _handled.Clear();
+        if (!_handled.Contains(floor)) BeginOn(floor, room, save);
+    }
+
+    void BeginOn(int floor, Room room, SaveLoadDataManager save)
+    {
+        SceneObject? hero = Play?.ActivePlayer?.Object;
+        if (save.CurrentStage == StageType.Camp && floor == CampLobby && OfLobby(save) is not TutorialStepType.None and var ofLobby)
+        {
+            lessons.StartTutorialSequence(ofLobby, hero);
+            _handled.Add(floor);
+            return;
+        }
+        lessons.IsTutorialActive = TutorialManager.IsTutorialStage;
+        if (!lessons.IsTutorialActive)
+        {
+            lessons.Guides.Offer(floor, hero);
+            return;
+        }
+        // Parts of it waited for their lesson, which is behind the hero by now.
+        if (floor > 0) FixedCanvasManager.InstanceOrNone?.RestoreAllAlpha();
+        TutorialStepType step = floor >= 0 && floor < lessons.floorStartTutorials.Count ? lessons.floorStartTutorials[floor] : TutorialStepType.None;
+        if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract) return;
+        if (step != TutorialStepType.Floor6Arrival) Begin(step, hero, floor);
+        if (room.roomType != RoomType.Tutorial6) return;
+        Begin(TutorialStepType.Floor6Arrival, hero, floor);
+        if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear)) Watch(Play?.CurrentRoom);
+    }
+
+    void Begin(TutorialStepType step, SceneObject? hero, int floor)
+    {
+        if (step == TutorialStepType.None || hero is null || lessons.IsStepCompleted(step)) return;
+        if (lessons.StartTutorialSequence(step, hero)) _handled.Add(floor);
+    }
+
+    /// <summary>What waits for the hero at the fire.</summary>
+    TutorialStepType OfLobby(SaveLoadDataManager save)
+    {
+        ServerAuthorityData known = save.Server;
+        if (!known.campWakeUpTutorialDone && (lessons.PendingCampWakeUp || known.deathTutorialDone))
+        {
+            lessons.PendingCampWakeUp = false;
+            return TutorialStepType.CampWakeUp;
+        }
+        if (ShouldArmHeroPickUpFromPersistedFlags(known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, lessons.PendingHeroPickUp))
+        {
+            lessons.PendingHeroPickUp = true;
+            Log.Info("[TutorialManager] HeroPickUp re-armed from persisted tutorial flags (memory-only pending flag was lost).");
+        }
+        if (known is { campWakeUpTutorialDone: true, heroPickUpTutorialDone: false } && lessons.PendingHeroPickUp)
+        {
+            lessons.PendingHeroPickUp = false;
+            return TutorialStepType.HeroPickUp;
+        }
+        if (known is not { heroPickUpTutorialDone: true, astraContentUnlockTutorialDone: false } || !lessons.PendingAstraContentUnlock) return TutorialStepType.None;
+        lessons.PendingAstraContentUnlock = false;
+        return TutorialStepType.AstraContentUnlock;
+    }
+
+    public static bool ShouldArmHeroPickUpFromPersistedFlags(bool campWakeUpTutorialDone, bool heroPickUpTutorialDone, bool pendingHeroPickUp) =>
+        campWakeUpTutorialDone && !heroPickUpTutorialDone && !pendingHeroPickUp;
+
+    void Watch(RoomController? room)
+    {
+        if (room == _watched) return;
+        StopWatching();
+        if (room is null) return;
+        _watched = room;
+        room.onRoomCleared += LastFloorCleared;
+    }
+
+    internal void StopWatching()
+    {
+        if (_watched is { } room) room.onRoomCleared -= LastFloorCleared;
+        _watched = null;
+    }
+
+    void LastFloorCleared()
+    {
+        StopWatching();
+        if (lessons.IsTutorialActive && !lessons.IsStepCompleted(TutorialStepType.Floor6Clear)) lessons.StartTutorialSequence(TutorialStepType.Floor6Clear, Play?.ActivePlayer?.Object);
+    }
+}

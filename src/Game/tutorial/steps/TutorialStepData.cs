@@ -1,0 +1,23 @@
+using Engine;
+
+/// <summary>What one step of the lessons says, and the goal that it leaves behind.</summary>
+[Folder("lessons", Many = true)]
+public sealed class TutorialStepData : ContentRecord
+{
+    public required TutorialStepType stepType;
+
+    /// <summary>Keys of texts, in their order. A step that says nothing never begins.</summary>
+    public string[] messages = [];
+
+    /// <summary>One for each message; those that are missing are speech bubbles.</summary>
+    public MessageKind[] messageKinds = [];
+    public TutorialMilestoneType nextMilestoneType;
+
+    public MessageKind KindOf(int message) => message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;
+
+    public enum MessageKind
+    {
+        SpeechBubble = 0,
+        SystemMessage = 1,
+    }
+}

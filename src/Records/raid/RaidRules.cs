@@ -1,0 +1,44 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>When the border has to be held, and what that pays. One season follows the other.</summary>
+[Folder("raid")]
+public sealed class RaidRules : ContentRecord, IChecked
+{
+    public const string ResourceName = "rules";
+
+    const string DayForm = "yyyy-MM-dd";
+
+    /// <summary>On which the first season begins, as the game counts days.</summary>
+    public string firstDay = "";
+    public int seasonDays = 30;
+
+    public ItemIDType coin;
+
+    /// <summary>For a won fight, times the difficulty. For a lost one that part of it that the boss was hurt.</summary>
+    public int coinsForVictory = 20;
+
+    /// <summary>Fights pay no more in a day.</summary>
+    public int coinsADay = 200;
+    public int dailyBonus = 30;
+
+    /// <summary>Once a season, for having fought.</summary>
+    public int participationBonus = 100;
+
+    /// <summary>The season of that moment, counted from 1, with its end and the year in which it began. Null before the first.</summary>
+    public (int Number, int Year, long EndsAtMs)? At(long nowMs)
+    {
+        DateTimeOffset first = DateTimeOffset.ParseExact(firstDay, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
+        long begin = first.ToUnixTimeMilliseconds() - GameDays.OffsetMinutes * 60_000L, length = seasonDays * GameDays.DayMs;
+        if (nowMs < begin) return null;
+        long passed = (nowMs - begin) / length;
+        return ((int)passed + 1, first.AddDays(passed * seasonDays).Year, begin + (passed + 1) * length);
+    }
+
+    public void Check(ContentCheck check)
+    {
+        check.That(DateOnly.TryParseExact(firstDay, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out _), firstDay);
+        check.That(seasonDays > 0, seasonDays);
+        check.That(coinsForVictory > 0 && coinsADay > 0, coinsForVictory);
+    }
+}

@@ -1,0 +1,47 @@
+using System.Globalization;
+using Engine;
+
+namespace Server;
+
+/// <summary>A season of the raid, as far as the server counts with it. The game reads more from the same file.</summary>
+[Folder("modes/raids")]
+public sealed class RaidConfig : ContentRecord
+{
+    public string configId = "";
+    /// <summary>Of its boss, before the difficulty multiplies it.</summary>
+    public int bossHealth;
+    public List<RaidDifficulty> difficulties = [];
+    public RaidPresentation presentation = new();
+
+    /// <summary>The later seasons bring their own, and until then the last one stays.</summary>
+    public int Number => int.Parse(configId[(configId.LastIndexOf('_') + 1)..], CultureInfo.InvariantCulture);
+
+    public long HealthAt(BorderBlockadeDifficulty difficulty) => (long)Math.Ceiling(bossHealth * (difficulties.Find(one => one.difficulty == difficulty)?.bossHpMultiplier ?? 1));
+}
+
+public sealed class RaidDifficulty
+{
+    public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
+    public double bossHpMultiplier = 1;
+}
+
+public sealed class RaidPresentation
+{
+    public string bossName = "";
+    public List<RaidTier> rankingRewards = [];
+}
+
+/// <summary>What those get who stand that high at the end.</summary>
+public sealed class RaidTier
+{
+    public string tier = "";
+    public List<RaidPrize> rewards = [];
+}
+
+/// <summary>Some items, or a frame for the profile.</summary>
+public sealed class RaidPrize
+{
+    public ItemIDType? item;
+    public int amount = 1;
+    public string profileFrameId = "";
+}

@@ -1,0 +1,53 @@
+namespace Server;
+
+/// <summary>How an account has fared at the border: in this season, today, and in each fight that it has paid for.</summary>
+sealed class RaidStanding
+{
+    const int Remembered = 40;
+
+    /// <summary>Of what follows.</summary>
+    public string eventId = "";
+    public int highestCleared;
+    public bool hasFought, hasParticipationBonus;
+
+    /// <summary>Of the coins that fights have brought.</summary>
+    public string day = "";
+    public int coins;
+    /// <summary>On which the daily bonus was taken.</summary>
+    public string bonusDay = "";
+
+    public List<RaidAttempt> attempts = [];
+
+    public static RaidStanding Of(Account account, RaidSeason? season)
+    {
+        RaidStanding own = account.Get<RaidStanding>();
+        if (season is not null && own.eventId != season.EventId) (own.eventId, own.highestCleared, own.hasFought, own.hasParticipationBonus) = (season.EventId, 0, false, false);
+        if (own.day != account.Day) (own.day, own.coins) = (account.Day, 0);
+        return own;
+    }
+
+    /// <summary>The two easiest are open from the beginning, and each victory opens the next.</summary>
+    public int HighestOpen(RaidSeason season) => Math.Min(Math.Max(2, highestCleared + 1), season.Config.difficulties.Count);
+
+    public RaidAttempt? Find(string id) => attempts.Find(attempt => attempt.id == id);
+
+    /// <summary>Those that can still bring something are kept longest.</summary>
+    public RaidAttempt Open(RaidAttempt attempt)
+    {
+        attempts.Add(attempt);
+        if (attempts.Count > Remembered) attempts.Remove(attempts.Find(static old => old.isSettled) ?? attempts[0]);
+        return attempt;
+    }
+}
+
+/// <summary>One key, one fight, one result.</summary>
+sealed class RaidAttempt
+{
+    public string id = "";
+    public string eventId = "", contentId = "", configId = "";
+    public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
+    public List<PlayerType> party = [];
+    /// <summary>In milliseconds since 1970.</summary>
+    public long begunAt;
+    public bool isSettled;
+}

@@ -1,0 +1,242 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>The bag of the account, with the real server.</summary>
+public sealed class CollectionUITests : IDisposable
+{
+    readonly EquipmentGame _game = new(scene: "ground");
+
+    GameDriver Driver => _game.Driver;
+    SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
+    bool IsRefusalTold => Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Everything_lies_there_once_in_order()
+    {
+        Give((ItemIDType.UnknownEquipmentNormal, 2), (ItemIDType.FragmentRumey, 4), (ItemIDType.CrystalFragment, 3), (ItemIDType.MoonEnergy, 5), (ItemIDType.PreservedFood, 123_456));
+        Driver.Ask(async _ => { await Driver.Find<UserCurrencyManager>().InitializeCurrency(); return true; });
+        Save.MarkPendingCollectionInventoryPin();
+        CollectionUI screen = Open();
+        Assert.Equal("CrystalStone:10 CrystalFragment:3 StarGem:300 GoldenKey:3 DimensionKey:3 RootKey:3 FragmentRumey:4 PreservedFood:123.5K UnknownEquipmentNormal:2 MoonEnergy:5", Shown(screen));
+        Assert.Equal(("Things (10/100)", 100, "Crystal", false), (screen.titleText.Value, screen.slotContainer.Count, screen.thing.selectedItemName.Value, Save.HasPendingCollectionInventoryPin()));
+        // Nothing can be done with it but to throw it away.
+        Assert.False(screen.useButton.IsActive);
+    }
+
+    [Fact]
+    public void Food_fills_at_once_and_what_does_not_fill_is_given_back()
+    {
+        Give((ItemIDType.PreservedFood, 5));
+        CollectionUI screen = Open();
+        int before = Save.Server.satiety;
+        Driver.Server.DelaySeconds = 1;
+        Use(screen, ItemIDType.PreservedFood, less: 2);
+        Assert.Equal((before + 150, 2), (Save.Server.satiety, ItemManager.CountOwned(ItemIDType.PreservedFood)));
+        Driver.Run(0.1f);
+        Assert.Contains("PreservedFood:2", Shown(screen), StringComparison.Ordinal);
+        Settle();
+        Assert.Equal((before + 150, 2), (Driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, Driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood));
+
+        // The server's answer to the chocolate would forget the meal.
+        Give((ItemIDType.Chocolate, 1));
+        Task<bool> chocolate = TimedChocolateService.UseAsync(1, null, discard: false);
+        Use(screen, ItemIDType.PreservedFood);
+        Assert.Equal((2, true), (ItemManager.CountOwned(ItemIDType.PreservedFood), IsRefusalTold));
+        Driver.StepUntil(() => chocolate.IsCompleted, maxSeconds: 10);
+    }
+
+    [Fact]
+    public void Ten_fragments_become_a_box_in_the_first_free_place()
+    {
+        Give((ItemIDType.EquipmentFragmentRare, 7));
+        CollectionUI screen = Open();
+        Choose(screen, ItemIDType.EquipmentFragmentRare);
+        Driver.Click(screen.useButton);
+        Assert.False(Popups.Get<ItemUsePopupUI>().IsOpen);
+        // As many as would be made into boxes by themselves, if the server had an answer.
+        Save.Server.equipmentFragmentRare = 27;
+        Driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.EquipmentFragmentRare, 27);
+        Driver.Run(0.1f);
+        Driver.Click(screen.useButton);
+        Driver.Run(0.5f);
+        ItemUsePopupUI popup = Popups.Get<ItemUsePopupUI>();
+        Assert.Equal("20", popup.quantityText.Value);
+        Driver.Click(popup.minusButton);
+        Assert.Equal(("10", false), (popup.quantityText.Value, popup.minButton.isPressable));
+        // Somebody else used them up.
+        Save.Server.equipmentFragmentRare = 7;
+        Driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.EquipmentFragmentRare, 7);
+        Assert.Equal(("0", false), (popup.quantityText.Value, popup.confirmButton.isPressable));
+    }
+
+    [Theory]
+    [InlineData(ItemIDType.StarSeed)]
+    [InlineData(ItemIDType.GoldenKey)]
+    [InlineData(ItemIDType.EquipmentTicketNormal)]
+    [InlineData(ItemIDType.UnknownEquipmentEpic)]
+    [InlineData(ItemIDType.FragmentBronik)]
+    [InlineData(ItemIDType.FragmentRumey)]
+    [InlineData(ItemIDType.EventCoin)]
+    [InlineData(ItemIDType.Chocolate)]
+    [InlineData(ItemIDType.MoonEnergy)]
+    public void What_is_thrown_away_stays_away(ItemIDType item)
+    {
+        Give((item, 5));
+        int before = ItemManager.CountOwned(item);
+        CollectionUI screen = Open();
+        Throw(screen, item, more: 1);
+        Driver.StepUntil(() => ItemManager.CountOwned(item) == before - 2, maxSeconds: 5);
+        Settle();
+        Driver.Ask(async _ =>
+        {
+            await Driver.Find<UserCurrencyManager>().InitializeCurrency();
+            return await Driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
+        });
+        Assert.Equal((before - 2, false), (ItemManager.CountOwned(item), screen.selectionPanel.IsOn));
+    }
+
+    [Fact]
+    public void A_refusal_is_told_and_takes_nothing()
+    {
+        Give((ItemIDType.StarSeed, 5), (ItemIDType.Chocolate, 2));
+        Settle();
+        CollectionUI screen = Open();
+        Driver.Server.IsRefusing = true;
+        Throw(screen, ItemIDType.StarSeed);
+        Driver.StepUntil(() => IsRefusalTold, maxSeconds: 20);
+        Driver.StepUntil(() => !IsRefusalTold, maxSeconds: 5);
+        Use(screen, ItemIDType.Chocolate);
+        Driver.StepUntil(() => IsRefusalTold, maxSeconds: 20);
+        Driver.Server.IsRefusing = false;
+        Assert.Equal((5, 2), (ItemManager.CountOwned(ItemIDType.StarSeed), ItemManager.CountOwned(ItemIDType.Chocolate)));
+        Driver.StepUntil(() => !IsRefusalTold && screen.useButton.isPressable, maxSeconds: 10);
+        Use(screen, ItemIDType.Chocolate, less: 1);
+        Driver.StepUntil(() => ItemManager.CountOwned(ItemIDType.Chocolate) == 1, maxSeconds: 5);
+    }
+
+    [Fact]
+    public void Who_throws_is_a_refusal_and_the_next_use_works()
+    {
+        Give((ItemIDType.UnknownEquipmentRare, 3));
+        Settle();
+        CollectionUI screen = Open();
+        Action<ItemIDType, int> fail = static (item, _) => throw new InvalidOperationException($"no {item}");
+        Driver.Find<ItemManager>().OnItemCountChanged += fail;
+        Use(screen, ItemIDType.UnknownEquipmentRare, less: 2);
+        Driver.StepUntil(() => IsRefusalTold, maxSeconds: 5);
+        Driver.Find<ItemManager>().OnItemCountChanged -= fail;
+        Assert.NotEmpty(Driver.Log.Errors);
+        Driver.Log.Errors.Clear();
+        Driver.StepUntil(() => screen.useButton.isPressable && !IsRefusalTold, maxSeconds: 5);
+        Use(screen, ItemIDType.UnknownEquipmentRare);
+        Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
+    }
+
+    [Theory]
+    [InlineData(ItemIDType.EquipmentTicketNormal)]
+    [InlineData(ItemIDType.UnknownEquipmentRare)]
+    public void Tickets_and_boxes_become_equipment(ItemIDType item)
+    {
+        Give((item, 3));
+        Settle();
+        CollectionUI screen = Open();
+        Use(screen, item, less: 1);
+        Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
+        Assert.Equal((1, 2), (ItemManager.CountOwned(item), _game.Equipment.Inventory.Count));
+    }
+
+    [Fact]
+    public void A_ticket_dresses_its_hero_once()
+    {
+        Give((ItemIDType.TicketSunnyBeachBelpa, 2));
+        CollectionUI screen = Open();
+        Use(screen, ItemIDType.TicketSunnyBeachBelpa);
+        Driver.StepUntil(() => Popups.Get<GetHeroPopupUI>().IsOpen, maxSeconds: 5);
+        Assert.Equal((1, true), (ItemManager.CountOwned(ItemIDType.TicketSunnyBeachBelpa), Save.GetCharacterProgress(PlayerType.Mage).unlockedSkinIndices.Contains(2)));
+        Driver.Run(1);
+        Popups.Get<GetHeroPopupUI>().Close();
+        Driver.Run(1);
+        Use(screen, ItemIDType.TicketSunnyBeachBelpa);
+        Driver.StepUntil(() => IsRefusalTold, maxSeconds: 5);
+        Assert.Equal(1, ItemManager.CountOwned(ItemIDType.TicketSunnyBeachBelpa));
+    }
+
+    [Fact]
+    public void Whoever_gives_a_great_many_things_is_not_followed_until_the_screen_closes()
+    {
+        CollectionUI screen = Open();
+        CollectionUI.SetSuppressItemCountRefresh(true);
+        Give((ItemIDType.StarSeed, 5));
+        Driver.Run(0.1f);
+        Assert.DoesNotContain("StarSeed", Shown(screen), StringComparison.Ordinal);
+        CollectionUI.RequestRefreshIfOpen();
+        Driver.Run(0.1f);
+        Assert.Contains("StarSeed:5", Shown(screen), StringComparison.Ordinal);
+        screen.Close();
+        Driver.Run(0.5f);
+        Open();
+        Give((ItemIDType.StarSeed, 5));
+        Driver.Run(0.1f);
+        Assert.Contains("StarSeed:10", Shown(screen), StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData(-5, "0")]
+    [InlineData(99_999, "99999")]
+    [InlineData(100_000, "100K")]
+    [InlineData(123_456, "123.5K")]
+    [InlineData(999_950, "1000K")]
+    [InlineData(1_250_000, "1.3M")]
+    public void Many_are_written_short(int count, string written) => Assert.Equal(written, CollectionSlotUI.FormatQuantity(count));
+
+    CollectionUI Open()
+    {
+        Driver.Find<PopupCanvasManager>().OpenCollection();
+        Driver.Run(0.5f);
+        return Popups.Get<CollectionUI>();
+    }
+
+    void Give(params (ItemIDType Item, int Count)[] things)
+    {
+        foreach ((ItemIDType item, int count) in things) Assert.True(item == ItemIDType.MoonEnergy
+            ? Driver.Ask(_ => Driver.Find<PersistentItemManager>().RequestAddItemsWithResultAsync($"{item:D}", count, "test", null)) : Driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "test", null)));
+    }
+
+    void Settle() => Driver.Ask(async _ => { await DurableOutboundQueue.FinishFlushAsync(PurseCallsUid); return true; });
+
+    static string PurseCallsUid => OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by the game above.
+
+    void Choose(CollectionUI screen, ItemIDType item)
+    {
+        int place = Shown(screen).Split(' ').ToList().FindIndex(thing => thing.StartsWith($"{item}:", StringComparison.Ordinal));
+        Driver.Click(Driver.RowOf<CollectionSlotUI>(screen.slotContainer, place));
+        Driver.Run(0.1f);
+    }
+
+    /// <summary>All of them, or some fewer.</summary>
+    void Use(CollectionUI screen, ItemIDType item, int less = 0)
+    {
+        Choose(screen, item);
+        Driver.Click(screen.useButton);
+        Driver.Run(0.5f);
+        ItemUsePopupUI popup = Popups.Get<ItemUsePopupUI>();
+        for (; less > 0; less--) Driver.Click(popup.minusButton);
+        Driver.Click(popup.confirmButton);
+    }
+
+    /// <summary>One of them, or some more.</summary>
+    void Throw(CollectionUI screen, ItemIDType item, int more = 0)
+    {
+        Choose(screen, item);
+        Driver.Click(screen.destroyButton);
+        Driver.Run(0.5f);
+        DestroyItemPopupUI popup = Popups.Get<DestroyItemPopupUI>();
+        for (; more > 0; more--) Driver.Click(popup.plusButton);
+        Driver.Click(popup.destroyConfirmButton);
+    }
+
+    string Shown(CollectionUI screen) => string.Join(' ', Enumerable.Range(0, 20).Select(place => Driver.RowOf<CollectionSlotUI>(screen.slotContainer, place)).Select(static cell => cell.ItemData is { } item ? $"{item.Name}:{cell.cell.countText.Value}" : "").Where(static thing => thing.Length > 0));
+}

@@ -1,0 +1,155 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+using static EquipmentGame;
+
+/// <summary>The anvil, with the real server.</summary>
+public sealed class MergeUITests : IDisposable
+{
+    const int UncommonRuby = Ruby + 1000, RareRuby = Ruby + 2000, EpicRuby = Ruby + 3000, Horns = EpicRuby + 3;
+
+    readonly EquipmentGame _game = new(scene: "ground");
+
+    GameDriver Driver => _game.Driver;
+    SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
+    bool IsRefusalTold => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Three_rings_become_a_better_one()
+    {
+        _game.Give(Ruby, Pearl, Ruby, Ruby);
+        MergeUI screen = Open(null);
+        Driver.Click(Cell(screen, Ruby));
+        Driver.Click(screen.mergeButton);
+        // What is missing is seen as ghosts, and what it will bring beside what it is.
+        Assert.Equal((Ruby, UncommonRuby, true, false), (screen.anvil.baseSlot.Equipment?.Data.itemID, screen.plan.chosen.Equipment?.Data.itemID, screen.anvil.materialSlot2.iconImage.tint.A < 1, screen.topMergeButton.IsActive));
+        Driver.Click(screen.autoFillButton);
+        Driver.Server.DelaySeconds = 2;
+        Driver.Click(screen.topMergeButton);
+        Driver.Run(1);
+        // It is there before the server has answered, and stays until then.
+        Assert.Equal((true, UncommonRuby), (screen.resultPanel.IsShown, screen.resultPanel.piece.Equipment?.Data.itemID));
+        Driver.Tap(new(540, 100));
+        Assert.True(screen.resultPanel.IsShown);
+        Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);
+        Driver.Click(screen.resultPanel.resultCloseButton);
+        Assert.Equal(("CommonPearlEarring UncommonRubyRing | ", false, true), (_game.Pieces, screen.resultPanel.IsShown, screen.hint.IsOn));
+        // It gleams the first time that it is seen, and not again.
+        EquipmentSlotUI made = Cell(screen, UncommonRuby);
+        Assert.Equal((true, true), (made.pinObject.IsOn, made.mergeSuccessFxRoot.Object.IsOn));
+        Driver.Run(1);
+        Driver.Click(made);
+        Driver.Click(made);
+        Assert.False(made.pinObject.IsOn || made.mergeSuccessFxRoot.Object.IsOn);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_never_came_true_is_hidden_and_all_pieces_lie_there_still(bool throws)
+    {
+        _game.Give(Ruby, Ruby, Ruby);
+        MergeUI screen = Open(_game.Equipment.Inventory[0]);
+        Driver.Click(screen.autoFillButton);
+        string before = _game.Pieces;
+        // Somebody who follows the pieces fails when they are told to him.
+        void Fail() => throw new InvalidOperationException("no pieces");
+        if (throws) _game.Equipment.OnInventoryChanged += Fail;
+        else Driver.Server.IsRefusing = true;
+        Driver.Click(screen.topMergeButton);
+        Driver.StepUntil(() => !screen.IsMerging, maxSeconds: 60);
+        Driver.Server.IsRefusing = false;
+        _game.Equipment.OnInventoryChanged -= Fail;
+        Driver.Run(1);
+        Assert.False(screen.resultPanel.IsShown);
+        Assert.True(IsRefusalTold);
+        if (throws) Driver.Log.Errors.Clear();
+        else Assert.Equal((before, true, 2), (_game.Pieces, screen.topMergeButton.isPressable, Placed(screen)));
+        Assert.Equal(_game.Told(), _game.Pieces.Replace(" | ", "", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void What_would_be_missed_least_goes_first_and_the_second_moves_up()
+    {
+        // With a star it takes two plain ones of the slot.
+        _game.Give(EpicRuby + 10, EpicRuby, Horns, Horns);
+        MergeUI screen = Open(_game.Equipment.Inventory[0]);
+        Driver.Click(Cell(screen, EpicRuby));
+        Driver.Click(screen.mergeButton);
+        Driver.Click(screen.autoFillButton);
+        Assert.Equal((EpicRuby, Horns), Materials());
+        // One of them could have become as good as the base.
+        Driver.Click(screen.topMergeButton);
+        Driver.Run(0.5f);
+        MergeQuestion question = Popups.Get<MergeQuestion>();
+        Assert.Equal((true, false), (question.IsOpen, question.price.IsActive));
+        Driver.Click(question.closeButton!); // Its file gives it one.
+        Driver.Run(0.5f);
+        Driver.Click(screen.anvil.materialSlot1);
+        Assert.Equal((Horns, null), Materials());
+        Driver.Click(screen.autoFillButton);
+        Assert.Equal((Horns, Horns), Materials());
+
+        (int?, int?) Materials() => (screen.anvil.materialSlot1.Equipment?.Data.itemID, screen.anvil.materialSlot2.Equipment?.Data.itemID);
+    }
+
+    [Fact]
+    public void The_next_rarity_is_asked_for_and_the_server_takes_its_price()
+    {
+        _game.Give(RareRuby, RareRuby, RareRuby);
+        Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 1, "test", null));
+        MergeUI screen = Open(_game.Equipment.Inventory[0]);
+        Driver.Click(screen.autoFillButton);
+        Driver.Click(screen.topMergeButton);
+        Driver.Run(0.5f);
+        MergeQuestion question = Popups.Get<MergeQuestion>();
+        Assert.Equal((true, false, question.missing), (question.IsOpen, question.confirmButton.isPressable, question.price.color));
+        Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 2, "test", null));
+        Assert.Null(question.price.color);
+        Driver.Click(question.confirmButton);
+        Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);
+        Assert.Equal(("UniqueRubyRing | ", 1), (_game.Pieces, Save.Server.phantasmStone));
+    }
+
+    [Fact]
+    public void Whoever_closes_the_screen_finds_what_was_made()
+    {
+        _game.Give(Ruby, Ruby, Ruby);
+        MergeUI screen = Open(_game.Equipment.Inventory[0]);
+        Driver.Click(screen.autoFillButton);
+        Driver.Server.DelaySeconds = 2;
+        Driver.Click(screen.topMergeButton);
+        screen.Close();
+        Driver.Run(4);
+        Assert.Equal("UncommonRubyRing | ", _game.Pieces);
+        Driver.Server.DelaySeconds = 0;
+        Assert.Same(screen, Open(null));
+        Assert.Equal((false, false, 0), (screen.resultPanel.IsShown, screen.IsMerging, Placed(screen)));
+        // There are no three alike.
+        Driver.Click(screen.alwaysVisibleAutoMergeButton);
+        Driver.StepUntil(() => IsRefusalTold, maxSeconds: 5);
+    }
+
+    [Fact]
+    public void A_piece_that_is_gone_is_no_base()
+    {
+        _game.Give(Ruby);
+        EquipmentInstance ring = _game.Equipment.Inventory[0];
+        Driver.Ask(async _ => { _game.Equipment.RemoveEquipment(ring); await Task.Yield(); return true; });
+        Driver.StepUntil(() => _game.Equipment.Inventory.Count == 0, maxSeconds: 5);
+        Assert.Null(Open(ring).anvil.baseSlot.Equipment);
+    }
+
+    MergeUI Open(EquipmentInstance? piece)
+    {
+        Driver.Find<PopupCanvasManager>().OpenMergeUI(piece);
+        Driver.Run(0.5f);
+        return Popups.Get<MergeUI>();
+    }
+
+    static int Placed(MergeUI screen) => new[] { screen.anvil.materialSlot1, screen.anvil.materialSlot2 }.Count(static slot => slot.Equipment is not null);
+
+    EquipmentSlotUI Cell(MergeUI screen, int piece) => Enumerable.Range(0, 20).Select(number => Driver.RowOf<EquipmentSlotUI>(screen.slotContainer, number)).First(cell => cell.Equipment?.Data.itemID == piece);
+}

@@ -1,0 +1,104 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+using static EquipmentGame;
+
+/// <summary>The grindstone, with the real server.</summary>
+public sealed class SlotEnforceUITests : IDisposable
+{
+    readonly EquipmentGame _game = new(scene: "ground");
+
+    GameDriver Driver => _game.Driver;
+    int Grindstones => Driver.Find<SaveLoadDataManager>().Server.grindstone;
+
+    public SlotEnforceUITests() => _game.Driver.Put<Player>("warrior", 4, 4);
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_raise_shows_at_once_and_the_grindstones_go_with_the_answer()
+    {
+        Give(25);
+        _game.Give(Ruby + 3000).Wear(Ruby + 3000);
+        SlotEnforceUI screen = Open();
+        Assert.Equal("Earring slot +0 +1", Shown(screen));
+        Assert.Equal("-", screen.statLines[0].label.Value);
+        Driver.Click(screen.tabs[(int)EquipmentType.Ring]);
+        Assert.Equal(("Ring slot +0 +1", "Attack", "+0% +2%"), (Shown(screen), screen.statLines[0].label.Value, $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}"));
+        Assert.Contains(" 10", screen.enforceCostText.Value, StringComparison.Ordinal);
+        Driver.Server.DelaySeconds = 1;
+        Driver.Click(screen.enforceButton);
+        Driver.Click(screen.enforceButton);
+        Assert.Equal(("Ring slot +1 +2", 25), (Shown(screen), Grindstones));
+        Driver.StepUntil(() => Grindstones == 15, maxSeconds: 5);
+        Driver.Server.DelaySeconds = 0;
+        Driver.Run(0.1f);
+        Driver.Click(screen.enforceButton);
+        Driver.StepUntil(() => Grindstones == 3, maxSeconds: 5);
+        // Too few are left for the next one.
+        Driver.Run(0.1f);
+        Assert.Equal((false, screen.enforceCostInsufficientColor, false), (screen.enforceButton.isPressable, screen.enforceCostText.color, screen.tabs[0].slotEnforceUpgradeAlert.IsOn));
+        Assert.Equal(2, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels!.Ring); // Always told.
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void What_was_not_granted_is_taken_back(bool throws, bool isAnswerLost)
+    {
+        Give(100);
+        SlotEnforceUI screen = Open();
+        void Fall()
+        {
+            if (_game.Equipment.GetEquipmentSlotLevel(EquipmentType.Earring) == 1 && Grindstones == 90) throw new InvalidOperationException("no levels");
+        }
+        if (throws) _game.Equipment.OnEquipmentSlotLevelsChanged += Fall;
+        else if (isAnswerLost) (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["equipmentUpgrade"], 2);
+        else Driver.Server.IsRefusing = true;
+        Driver.Click(screen.enforceButton);
+        Assert.Equal("Earring slot +1 +2", Shown(screen));
+        Driver.StepUntil(() => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing, maxSeconds: 60);
+        _game.Equipment.OnEquipmentSlotLevelsChanged -= Fall;
+        Driver.Server.IsRefusing = false;
+        Driver.Log.Errors.RemoveAll(_ => throws);
+        Driver.Run(2);
+        // As the server has it: it may have counted what nobody heard of.
+        bool isCounted = throws || isAnswerLost;
+        Assert.Equal(isCounted ? ("Earring slot +1 +2", 90) : ("Earring slot +0 +1", 100), (Shown(screen), Grindstones));
+        Assert.True(screen.enforceButton.isPressable);
+    }
+
+    [Fact]
+    public void At_the_top_there_is_nothing_to_pay_for()
+    {
+        Give(1000);
+        _game.Equipment.ApplyOptimisticSlotLevel(EquipmentType.Earring, 100);
+        SlotEnforceUI screen = Open();
+        Assert.Equal(("Earring slot +100 +100", "-", null, false), (Shown(screen), screen.enforceCostText.Value, screen.enforceCostText.color, screen.enforceButton.isPressable));
+    }
+
+    [Fact]
+    public void What_all_slots_have_reached_lies_in_the_light()
+    {
+        foreach ((EquipmentType slot, int level) in (ReadOnlySpan<(EquipmentType, int)>)[(EquipmentType.Earring, 12), (EquipmentType.Necklace, 25), (EquipmentType.Ring, 30), (EquipmentType.Bracelet, 11)]) _game.Equipment.ApplyOptimisticSlotLevel(slot, level);
+        SlotEnforceUI screen = Open();
+        Assert.Equal(["All +10 HP +3% reached", "All +20 Attack +3% next", "All +30 Critical chance +3% "], Enumerable.Range(0, 3).Select(number => Driver.RowOf<SetBonusRow>(screen.setBonusRows, number))
+            .Select(static row => $"{row.level.Value} {row.description.Value} {(row.reached.IsOn ? "reached" : row.next.IsOn ? "next" : "")}"));
+    }
+
+    void Give(int count)
+    {
+        Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "test", null)));
+        Driver.Ask(async _ => { await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in by the game above.
+    }
+
+    SlotEnforceUI Open()
+    {
+        Driver.Find<PopupCanvasManager>().OpenSlotEnforceUI();
+        Driver.Run(0.5f);
+        return Popups.Get<SlotEnforceUI>();
+    }
+
+    static string Shown(SlotEnforceUI screen) => $"{screen.enforceNameText.Value} {screen.enforceLevelBeforeText.Value} {screen.enforceLevelAfterText.Value}";
+}

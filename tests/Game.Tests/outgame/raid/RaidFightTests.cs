@@ -1,0 +1,124 @@
+using Engine;
+using Xunit;
+
+public sealed class RaidFightTests : IDisposable
+{
+    readonly RaidGame _raid = new();
+
+    static BorderBlockadeService Raid => RaidGame.Raid;
+
+    int Keys => _raid.Driver.Ask(ct => OutGame.Backend.BackendClients.Wallet.GetKeysAsync(ct)).dimensionKey;
+    static int Coins => ItemManager.Instance!.GetItemCount(ItemIDType.BorderBlockadeSeason1Coin); // Part of every game.
+
+    public void Dispose() => _raid.Dispose();
+
+    [Fact]
+    public void A_party_lays_its_blessings_beats_the_boss_and_finds_its_record()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        Assert.Equal(("3/3", "20", true), (wall.keyText.Value, wall.coinText.Value, wall.enter.isPressable));
+        wall.enter.Press();
+        Assert.False(wall.loadout.deploy.isPressable);
+        Assert.True(wall.ShowFirstStep());
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Choose(wall, 2, PlayerType.Mage);
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        Assert.Equal((2, false), (Keys, board.confirmButton.isPressable));
+        for (int i = 0; i < 3; i++) _raid.Driver.Drag(board.bingoBoardView_4X4.slots[i], board.bingoBoardView_3X3.slots[i + 3]);
+        // Onto another one: they change places.
+        _raid.Driver.Drag(board.bingoBoardView_4X4.slots[3], board.bingoBoardView_3X3.slots[3]);
+        _raid.Driver.Run(0.5f);
+        Assert.Equal("3/9", board.countText.Value);
+        _raid.Driver.Click(board.confirmButton);
+        _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
+        Player hero = ModeGame.Run.ActivePlayer!; // He stands there.
+        Assert.Equal((PlayerType.Warrior, 3), (ModeGame.Run.currentPlayerType, hero.currentPlayerBlesses!.MyArtifacts.Count));
+        Assert.Equal([BingoLine.Row1], BingoManager.Instance!.CompletedLines); // Part of every game.
+        EnemyBoss boss = _raid.Meet();
+        long health = boss.HealthSystem!.MaxHp64; // He lives.
+        Assert.Equal(_raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First() is var season ? (long)(season.bossHealth * season.difficulties[0].bossHpMultiplier) : 0, health);
+        hero.HealthSystem!.SetCheatImmortal(true);
+        _raid.Driver.Run(6);
+        float left = boss.Time.Remaining;
+        Assert.InRange(left, 50, 55);
+        RaidGame.Kill(boss);
+        _raid.Driver.Run(0.1f);
+        BorderBlockadeService.PendingRunContext run = Raid.PendingRun!; // Until its result is told.
+        Assert.Equal((health, 60_000, MathF.Round(left)), (run.scoreResult!.damage, run.scoreResult.timeLimitMilliseconds, MathF.Round((60_000 - run.scoreResult.clearTimeMilliseconds) / 1000f)));
+        Assert.Equal((3, 2, true), (run.combatLog!.blessings.Count, run.combatLog.party.Count, run.combatLog.battleStarted));
+        Assert.InRange(run.combatLog.battleElapsedMilliseconds, 5000, 9000);
+        _raid.Game.LetTimePass(60);
+        string score = _raid.Confirm();
+        Assert.Equal(ResultNumbers.Grouped(run.scoreResult.finalScore) + " new", score);
+        Assert.Equal((20, 20, 2, null), (RaidGame.Season.rewardBalance, Coins, Keys, Raid.PendingRun));
+        Assert.True(RaidGame.Season is { participationBonusClaimable: true, dailyDropCount: 20, highestDifficultyCleared: 1 });
+    }
+
+    [Fact]
+    public void Who_falls_is_paid_for_what_he_has_done_and_a_result_waits_for_the_line()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Deploy(wall).Cancel();
+        EnemyBoss boss = _raid.Meet();
+        int health = boss.HealthSystem!.MaxHp; // He lives.
+        RaidGame.Hurt(boss, health / 2);
+        _raid.Game.LetTimePass(60);
+        _raid.Driver.Server.IsCut = true;
+        ModeGame.Run.ActivePlayer!.ForceKill(); // He fights.
+        Assert.StartsWith(ResultNumbers.Grouped(health - health / 2), _raid.Confirm());
+        Assert.Equal(0, Coins);
+        _raid.Game.Restart();
+        _raid.Driver.StepUntil(() => Coins == 10, 60);
+        Assert.Equal(2, Keys);
+    }
+
+    [Fact]
+    public void What_was_paid_and_never_fought_is_fought_next_time()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        wall.enter.Press();
+        _raid.Driver.Server.Troubled = ["gameBorderBlockadeBeginRun"];
+        _raid.Driver.Server.LostAnswers = 1;
+        _raid.Driver.Run(0.5f);
+        _raid.Driver.Click(wall.loadout.deploy);
+        _raid.Driver.Click(wall.loadout.deploy);
+        _raid.Driver.StepUntil(() => wall.loadout.deploy.isPressable, 60);
+        Assert.Equal((2, GameManager.GameState.Camp, null), (Keys, ModeGame.Run.CurrentState, Raid.PendingRun));
+        _raid.Choose(wall, 1, PlayerType.Mage);
+        _raid.Deploy(wall).Cancel();
+        Assert.Equal((2, 2), (Keys, BorderBlockadePartyRuntime.CurrentParty.Count));
+        // On the way to the boss nothing is lost yet.
+        _raid.Game.Restart();
+        _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
+        _raid.Deploy(_raid.Open()).Cancel();
+        Assert.Equal(2, Keys);
+        _raid.Meet();
+        _raid.Game.Restart();
+        _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
+        _raid.Deploy(_raid.Open()).Cancel();
+        Assert.Equal(1, Keys);
+    }
+
+    [Fact]
+    public void Practice_costs_nothing_and_tells_nobody()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Mage);
+        wall.enter.Press();
+        _raid.Driver.Run(0.5f);
+        _raid.Driver.Click(wall.loadout.practice);
+        Assert.Contains("-0", wall.loadout.deployText.Value);
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        // One tap doesn't throw the blessings away.
+        _raid.Driver.Click(board.cancelButton);
+        _raid.Driver.Run(0.5f);
+        Assert.True(Popups.Get<BlessingRaidPopup>().IsOpen);
+        _raid.Driver.Click(Popups.Get<GiveUpPopup>().confirmButton!); // Part of its template.
+        _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
+        RaidGame.Kill(_raid.Meet());
+        Assert.DoesNotContain("new", _raid.Confirm());
+        Assert.Equal((3, 0, null), (Keys, Coins, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId)));
+    }
+}

@@ -1,0 +1,85 @@
+using Engine;
+using Xunit;
+
+/// <summary>A player at the wall of the border, on the real server, who goes out to fight. The server lives in a season.</summary>
+public sealed class RaidGame : IDisposable
+{
+    public ModeGame Game { get; } = new();
+
+    public RaidGame()
+    {
+        Game.BeDeveloper();
+        Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
+    }
+
+    public GameDriver Driver => Game.Driver;
+    public static BorderBlockadeService Raid => BorderBlockadeService.Instance;
+    public static EnemyBoss? Boss => ModeGame.Run.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
+    public static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0]; // Asked for at the beginning.
+
+    public void Dispose() => Game.Dispose();
+
+    public static void Kill(EnemyBoss boss) => Hurt(boss, boss.HealthSystem!.CurrentHp); // He lives.
+    public static void Hurt(EnemyBoss boss, int damage) => boss.HealthSystem!.TakeDamage(Fighters.Hit(damage)); // As above.
+
+    public BorderBlockadePopupController Open()
+    {
+        Popups.Open<BorderBlockadePopup>();
+        Driver.Run(0.5f);
+        return Popups.Get<BorderBlockadePopup>().controller;
+    }
+
+    /// <summary>Chooses a hero for a stand, as a player does.</summary>
+    public void Choose(BorderBlockadePopupController wall, int place, PlayerType hero)
+    {
+        Driver.Click(wall.party.heroSlots[place].button);
+        CharacterSelectPopupUI heroes = Popups.Get<CharacterSelectPopupUI>();
+        Driver.StepUntil(() => heroes.IsOpen && !UIManager.Instance!.IsTransitioning, 5); // Part of every game.
+        heroes.controller.Select(hero);
+        Driver.Run(0.5f);
+        Driver.Click(heroes.controller.confirmButton);
+        Driver.StepUntil(() => !heroes.Object.IsActive, 5);
+    }
+
+    /// <summary>From the second step of the wall to the board of blessings.</summary>
+    public BlessingRaidPopupController Deploy(BorderBlockadePopupController wall)
+    {
+        if (!wall.mainPage.Object.IsOn) Driver.Click(wall.enter);
+        Driver.Run(0.4f);
+        Driver.Click(wall.loadout.deploy);
+        Game.WaitForRun();
+        Driver.StepUntil(() => Popups.Get<BlessingRaidPopup>().IsOpen, 10);
+        Driver.Run(0.5f);
+        return Popups.Get<BlessingRaidPopup>().Controller;
+    }
+
+    /// <summary>Over the bridge, until the boss fights.</summary>
+    public EnemyBoss Meet()
+    {
+        Driver.StepUntil(() =>
+        {
+            if (!ModeGame.Run.InGamePlayPauseCheck()) Driver.Press(Key.W);
+            return Boss is not null;
+        }, 60);
+        Driver.StepUntil(() => Boss is { Time.IsRunning: true }, 20);
+        return Boss!; // He fights.
+    }
+
+    /// <summary>Reads what the fight was worth, and goes home.</summary>
+    public string Confirm()
+    {
+        ResultPanel panel = ModeGame.Covers.resultPanel!; // Part of every game.
+        Button goOn = panel.borderBlockadeConfirmButton!; // Part of its template.
+        string score = "";
+        Driver.StepUntil(() =>
+        {
+            if (goOn is { Object.IsActive: true, isPressable: true })
+            {
+                score = panel.borderBlockadeFinalScoreText!.Value + (panel.borderBlockadeNewRecordGO!.Object.IsOn ? " new" : ""); // As above.
+                Driver.Click(goOn);
+            }
+            return ModeGame.IsHome;
+        }, 40);
+        return score;
+    }
+}

@@ -1,0 +1,194 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class RaidServiceTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start();
+    readonly Border _server = new();
+
+    public RaidServiceTests()
+    {
+        _driver.SignIn("somebody");
+        BackendClients.SetBorderBlockade(_server);
+        Raid.SetRegistry(BorderBlockadeSeasonRegistry.Load());
+    }
+
+    static BorderBlockadeService Raid => BorderBlockadeService.Instance;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void All_who_ask_share_one_question_and_who_gives_up_ends_it_for_nobody()
+    {
+        using var impatient = new CancellationTokenSource();
+        Task<BorderBlockadeGetActiveEventsResponse?> first = Raid.GetActiveEventsAsync(false, impatient.Token), second = Ask(false);
+        impatient.Cancel();
+        _driver.Run(0.1f);
+        Assert.Equal((1, true, null), (_server.Asked.Count, first.IsCompleted, Of(first)));
+        Answer(0, balance: 7);
+        Assert.Equal(7, Of(second)?.seasons[0].rewardBalance);
+        Assert.Same(Of(second), Of(Ask(false)));
+        Assert.Single(_server.Asked);
+    }
+
+    [Fact]
+    public void What_something_newer_has_overtaken_is_dropped()
+    {
+        Task<BorderBlockadeGetActiveEventsResponse?> old = Ask(false), forced = Ask(true);
+        Answer(1, balance: 2);
+        Answer(0, balance: 1);
+        Assert.Equal((2, 2), (Of(old)?.seasons[0].rewardBalance, Of(forced)?.seasons[0].rewardBalance));
+        Task<BorderBlockadeGetActiveEventsResponse?> late = Ask(true);
+        Raid.InvalidateOverview();
+        Answer(2, balance: 3);
+        Assert.Equal((null, null), (Of(late), Raid.PeekCachedOverview(allowStale: true)));
+        // A number that was confirmed meanwhile is newer than the answer.
+        Ask(false);
+        Raid.ApplyConfirmedRewardBalance("2039", 120);
+        Answer(3, balance: 100);
+        Assert.Equal(120, Season.rewardBalance);
+        Ask(true);
+        Answer(4, balance: 90);
+        Assert.Equal((90, 90), (Season.rewardBalance, Raid.ConfirmedRewardBalance("2039")));
+    }
+
+    [Fact]
+    public void It_serves_for_a_minute_and_no_longer_than_its_season()
+    {
+        foreach ((int endsAfter, int serves) in ((int, int)[])[(0, 60), (10, 10), (90, 60), (-5, 60)])
+        {
+            Ask(true);
+            Answer(_server.Asked.Count - 1, endsAfter: endsAfter);
+            _driver.Run(serves - 1);
+            Assert.True(Raid.HasUsableCachedOverview(allowStale: false));
+            _driver.Run(1.1f);
+            Assert.Equal((false, true), (Raid.HasUsableCachedOverview(allowStale: false), Raid.HasUsableCachedOverview(allowStale: true)));
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 0, 2)]
+    [InlineData(0, 1, 2)]
+    [InlineData(0, 3, 4)]
+    [InlineData(0, 6, 5)]
+    [InlineData(9, 0, 5)]
+    public void Easy_and_normal_are_always_open(int told, int cleared, int open)
+    {
+        Ask(false);
+        Answer(0, open: told, cleared: cleared);
+        Assert.Equal(open, Season.nextEnterableDifficulty);
+    }
+
+    [Fact]
+    public void A_bonus_counts_at_once_and_goes_when_the_server_says_no()
+    {
+        Ask(false);
+        Answer(0, balance: 50);
+        Task<BorderBlockadeClaimDailyBonusResponse?> claim = Raid.ClaimDailyBonusAsync("event", Token);
+        Assert.Equal((80, false), (Season.rewardBalance, Season.dailyBonusClaimable));
+        _server.Bonus.SetResult(new() { error = "no" });
+        _driver.StepUntil(() => claim.IsCompleted, 1);
+        Assert.Equal((50, true), (Season.rewardBalance, Season.dailyBonusClaimable));
+        // A newer number stays.
+        _server.Bonus = new();
+        claim = Raid.ClaimDailyBonusAsync("event", Token);
+        Raid.ApplyConfirmedRewardBalance("2039", 500);
+        _server.Bonus.SetException(new BackendCallException("x", 0, "line"));
+        _driver.StepUntil(() => claim.IsCompleted, 1);
+        Assert.True(claim.IsFaulted);
+        Assert.Equal((500, true), (Season.rewardBalance, Season.dailyBonusClaimable));
+        Assert.Equal($"bb:daily:event:{DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal)}", _server.BonusKey);
+    }
+
+    [Theory]
+    [InlineData(3, 12.3456f, 90_000, 77_654, 12_346)]
+    [InlineData(1, 0.0004f, 30_000, 30_000, 0)]
+    [InlineData(2, 99, 60_000, 0, 60_000)]
+    public void A_victory_is_worth_more_the_more_time_is_left(int heroes, float left, int limit, int taken, int leftMs)
+    {
+        const long Health = 1_000_000;
+        Raid.PendingRun = new() { config = _driver.Content.All<BorderBlockadeSeasonConfig>().First(), party = [.. Enumerable.Range(0, heroes).Select(static hero => (PlayerType)hero)], practice = true };
+        Assert.True(Raid.TryCapturePendingRunScore(Health, left, out BorderBlockadeService.ScoreResult? score));
+        Assert.Equal((limit, taken, Health * leftMs / limit, Health + Health * leftMs / limit), (score!.timeLimitMilliseconds, score.clearTimeMilliseconds, score.timeBonus, score.finalScore));
+        // Each fight has one score.
+        Assert.False(Raid.TryCapturePendingRunScore(Health, 1, out _));
+        Assert.True(Raid.TryCapturePendingRunFailureScore(out BorderBlockadeService.ScoreResult? same));
+        Assert.Same(score, same);
+    }
+
+    [Fact]
+    public void Nothing_is_asked_for_a_party_that_cannot_go()
+    {
+        Ask(false);
+        Answer(0);
+        Assert.Equal(["ERR_PARTY_REQUIRED", "ERR_PARTY_REQUIRED", "ERR_EVENT_NOT_ACTIVE", "ERR_DIFFICULTY_CONFIG_MISSING"],
+        [
+            Begin([], "none"), Begin([PlayerType.Warrior, PlayerType.Mage, PlayerType.Archer, PlayerType.Kaen], "event"), Begin([PlayerType.Warrior], "other"), Begin([PlayerType.Warrior], "event", BorderBlockadeDifficulty.Nightmare),
+        ]);
+        Assert.Null(Raid.PendingRun);
+
+        string Begin(PlayerType[] party, string season, BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy) => Of(Raid.PrepareRunAsync(season, difficulty, party, practice: false, Token)).error;
+    }
+
+    [Theory]
+    [InlineData("border_blockade_season_2", "", 3, false, "season_2:d3:p0")]
+    [InlineData("border_blockade_", "x", 1, false, "border_blockade_:d1:p0")]
+    [InlineData("", "a-b 가", 2, false, "a_b__:d2:p0")]
+    [InlineData("", "", 1, true, "unknown:d1:p1")]
+    public void Each_way_in_has_its_name(string config, string season, int difficulty, bool practice, string expected) =>
+        Assert.Equal(expected, BorderBlockadeEntryTelemetry.BuildEntryId(config, season, (BorderBlockadeDifficulty)difficulty, practice));
+
+    [Fact]
+    public void What_went_wrong_on_the_way_is_told_apart()
+    {
+        Assert.Equal("not_ready cancelled unknown insufficient server_rejected", string.Join(" ", ((string?[])["ERR_PARTY_REQUIRED", "ACCOUNT_CONTEXT_CHANGED", null, "NOT_ENOUGH_DIMENSION_KEY", "else"])
+            .Select(static error => BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(true, error).Reason)));
+        Assert.Equal("server_error insufficient cancelled network_timeout network_error unknown", string.Join(" ", ((Exception?[])
+            [new BackendApiException("f", 503, "X", "", "", "NOT_ENOUGH_DIMENSION_KEY"), new BackendApiException("f", 400, "X", "", "", "NOT_ENOUGH_DIMENSION_KEY"), new OperationCanceledException(), new TimeoutException(), new BackendCallException("f", 0, "line"), null])
+            .Select(static problem => BorderBlockadeEntryTelemetry.ClassifyException(problem).Reason)));
+    }
+
+    static CancellationToken Token => TestContext.Current.CancellationToken;
+
+    static Task<BorderBlockadeGetActiveEventsResponse?> Ask(bool forceRefresh) => Raid.GetActiveEventsAsync(forceRefresh, Token);
+
+    T Of<T>(Task<T> answer) => _driver.Ask(_ => answer);
+
+    static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0]; // Answered before.
+
+    void Answer(int question, int balance = 0, int endsAfter = 0, int open = 0, int cleared = 0)
+    {
+        const long Now = 1_800_000_000_000;
+        _server.Asked[question].SetResult(new()
+        {
+            ok = true, serverNowUtcMs = Now,
+            seasons = [new() { eventId = "event", clientConfigId = "border_blockade_season_1", rewardItemId = "2039", rewardBalance = balance, dailyBonusAmount = 30, dailyBonusClaimable = true, endsAtUtcMs = endsAfter == 0 ? 0 : Now + endsAfter * 1000, nextEnterableDifficulty = open, highestDifficultyCleared = cleared }],
+        });
+        _driver.Run(0.1f);
+    }
+
+    /// <summary>Answers when the test wants it.</summary>
+    sealed class Border : IBorderBlockadeBackendClient
+    {
+        public List<TaskCompletionSource<BorderBlockadeGetActiveEventsResponse?>> Asked { get; } = [];
+        public TaskCompletionSource<BorderBlockadeClaimDailyBonusResponse> Bonus { get; set; } = new();
+        public string BonusKey { get; private set; } = "";
+
+        public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(BorderBlockadeGetActiveEventsRequest? request, CancellationToken ct)
+        {
+            Asked.Add(new());
+            return Asked[^1].Task;
+        }
+
+        public Task<BorderBlockadeClaimDailyBonusResponse> ClaimDailyBonusAsync(BorderBlockadeClaimDailyBonusRequest request, CancellationToken ct)
+        {
+            BonusKey = request.idempotencyKey;
+            return Bonus.Task;
+        }
+
+        public Task<BorderBlockadeClaimParticipationBonusResponse> ClaimParticipationBonusAsync(BorderBlockadeClaimParticipationBonusRequest request, CancellationToken ct) => throw new NotSupportedException();
+        public Task<BorderBlockadeBeginRunResponse> BeginRunAsync(BorderBlockadeBeginRunRequest request, CancellationToken ct) => throw new NotSupportedException();
+        public Task<BorderBlockadeSubmitRunResponse> SubmitRunAsync(BorderBlockadeSubmitRunRequest request, CancellationToken ct) => throw new NotSupportedException();
+    }
+}

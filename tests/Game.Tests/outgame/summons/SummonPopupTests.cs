@@ -1,0 +1,177 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>The shows after a summon, as a player taps through them.</summary>
+public sealed class SummonPopupTests : IDisposable
+{
+    const int Common = 10001, Uncommon = 11201, Rare = 12101, Bolt = 13306, Legend = 14105;
+
+    readonly SummonGame _game = new("ground");
+
+    GameDriver Driver => _game.Driver;
+    EquipGachaResultPopup Box => Popups.Get<EquipGachaResultPopup>();
+    GachaResultPopup Heroes => Popups.Get<GachaResultPopup>();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("keep keep keep open0", Common, Common)]
+    [InlineData("level-up level-up level-up open3", Common, Legend)]
+    [InlineData("open1", Uncommon)]
+    [InlineData("open2", Rare, Common, Uncommon)]
+    public void The_plan_ends_with_the_colour_of_the_best_piece(string end, params int[] pieces)
+    {
+        Show(pieces);
+        string plan = string.Join(' ', Box.Plan);
+        Assert.EndsWith(end, plan, StringComparison.Ordinal);
+        Assert.Equal((4, Math.Min(3, pieces.Max(static id => (int)EquipmentKind.Of(id).Rarity))), (Box.Plan.Count(), Box.Plan.Count(static step => step == "level-up")));
+    }
+
+    [Fact]
+    public void Fast_taps_are_kept_and_shown_one_after_the_other()
+    {
+        Show(Common, Bolt);
+        Driver.Run(1.3f);
+        for (int i = 0; i < 6; i++) Driver.Click(Box.screenClickButton);
+        List<int> lit = [];
+        for (int i = 0; i < 4; i++)
+        {
+            lit.Add(Box.counterSlots.Count(star => star.tint != Box.counterDisabledColor));
+            Driver.Run(0.5f);
+        }
+        Assert.Equal([1, 2, 3, 3], lit);
+        Assert.False(Box.AreButtonsReady || Box.skipButtonRoot.IsActive);
+        Driver.StepUntil(() => Box.AreButtonsReady, maxSeconds: 4);
+        Driver.Run(0.5f);
+        Assert.Equal((Common, Bolt), (Box.slots10[8].Equipment?.Data.itemID, Box.slots10[9].Equipment?.Data.itemID));
+        Assert.False(Box.slots10[7].IsActive || Box.slot1.IsActive);
+        Driver.Click(Box.confirmButton);
+        Driver.Run(0.5f);
+        Assert.False(Box.IsOpen);
+    }
+
+    [Fact]
+    public void Skipping_shows_all_at_once_and_a_newer_summon_hides_the_older_one()
+    {
+        Show(Common, Common, Legend);
+        Driver.Run(0.5f);
+        Driver.Press(Key.Escape);
+        Assert.True(Box is { IsOpen: true, AreButtonsReady: true });
+        Show(Rare);
+        Assert.False(Box.AreButtonsReady);
+        Driver.Run(0.3f);
+        Driver.Click(Box.skipButton);
+        Driver.Run(0.5f);
+        Assert.Equal((true, false, Rare, "Summon 1"), (Box.slot1.IsActive, Box.layout10.IsActive, Box.slot1.Equipment?.Data.itemID, Box.retryLabelText.Value));
+        Driver.Press(Key.Escape);
+        Driver.Run(0.5f);
+        Assert.False(Box.IsOpen);
+    }
+
+    [Fact]
+    public void Drawing_again_pays_once_and_both_buttons_wait_for_it()
+    {
+        Ready(Common, Common);
+        Driver.Server.DelaySeconds = 1;
+        Driver.Click(Box.retryButton);
+        Driver.Run(0.3f);
+        Assert.False(Box.retryButton.isPressable || Box.confirmButton.isPressable);
+        Driver.Click(Box.retryButton);
+        Driver.Press(Key.Escape);
+        Box.Close();
+        Driver.StepUntil(() => !Box.AreButtonsReady, maxSeconds: 3);
+        Assert.Equal((true, 90, 10), (Box.IsOpen, _game.Stones, _game.Pieces));
+        // What fails leaves all as it was.
+        Driver.Server.DelaySeconds = 0;
+        Driver.Run(1);
+        Driver.Click(Box.skipButton);
+        Driver.Run(0.4f);
+        Driver.Server.IsCut = true;
+        Driver.Click(Box.retryButton);
+        Driver.Run(1);
+        Assert.Equal((true, true, 90), (Box.AreButtonsReady, Box.retryButton.isPressable, _game.Stones));
+    }
+
+    [Fact]
+    public void Who_lacks_stones_reads_that_and_pays_nothing()
+    {
+        Driver.Ask(async _ => { for (int i = 0; i < 10; i++) await _game.Summons.RequestAllGacha(10); return true; });
+        Ready(Common, Common);
+        Assert.NotNull(Box.retryCostText.color);
+        int pieces = _game.Pieces;
+        Driver.Click(Box.retryButton);
+        Driver.Run(0.5f);
+        Assert.Equal((false, pieces), (Box.IsOpen, _game.Pieces));
+    }
+
+    [Fact]
+    public void A_lesson_offers_no_second_draw()
+    {
+        Driver.Manager<TutorialManager>().IsTutorialActive = true;
+        Ready(Common);
+        Assert.False(Box.retryButton.IsActive);
+    }
+
+    [Theory]
+    [InlineData(1, "normal", "Luen", false)]
+    [InlineData(50, "legend", "Luen", true)]
+    public void A_hero_steps_out_of_his_frame(int amount, string clip, string name, bool isSkipped)
+    {
+        Heroes.ShowResults([new(Item(ItemIDType.FragmentLuen), amount, amount == 1 ? ItemRarity.Common : ItemRarity.Unique)], showRetry: !isSkipped);
+        Assert.True(Heroes.cover.IsActive);
+        Driver.Run(0.2f);
+        Assert.Equal((clip, name, false), (Heroes.animator.Playing, Heroes.nameText.Value, Heroes.cover.IsActive));
+        if (isSkipped) Driver.Click(Heroes.skipButton);
+        else
+        {
+            Driver.Run(3.1f);
+            Assert.False(Heroes.skipButtonRoot.IsActive || Heroes.AreButtonsReady);
+            Driver.Run(0.5f);
+        }
+        Assert.Equal((true, !isSkipped), (Heroes.AreButtonsReady, Heroes.retryButton.IsActive));
+        Driver.Run(0.5f);
+        Driver.Click(Heroes.closeButton!); // Its file gives it one.
+        Driver.Run(0.5f);
+        Assert.False(Heroes.IsOpen);
+    }
+
+    [Fact]
+    public void Ten_cards_are_those_of_the_newest_draw()
+    {
+        Heroes.ShowResults(Driver.Ask(_ => _game.Summons.RequestFragmentGacha(10)), showRetry: true);
+        Driver.Run(0.2f);
+        Driver.Click(Heroes.skipButton);
+        Driver.Run(0.5f);
+        Assert.Equal((10, "Summon 10"), (Heroes.slots10.Count(static card => card.IsActive), Heroes.retryLabelText.Value));
+        Heroes.ShowResults([new(Item(ItemIDType.FragmentNiv), 3, ItemRarity.Uncommon), new(Item(ItemIDType.FragmentE100), 1, ItemRarity.Common)], showRetry: true);
+        Driver.Run(0.2f);
+        Assert.Equal(("×1 ×3", 2), (string.Join(' ', Heroes.slots10.Where(static card => card.IsActive).Select(static card => card.count.Value)), Heroes.slots10.Count(static card => card.IsActive)));
+        Driver.Click(Heroes.skipButton);
+        Driver.Run(0.5f);
+        Driver.Click(Heroes.retryButton);
+        Driver.StepUntil(() => !Heroes.AreButtonsReady, maxSeconds: 3);
+        Assert.Equal(80, _game.Stones);
+    }
+
+    [Fact]
+    public void A_die_shows_the_odds_and_the_screens_ask_what_the_server_takes()
+    {
+        int price = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).price;
+        Assert.Equal((price, 10 * price, price, 10 * price), (Box.singlePullCost, Box.tenPullCost, Heroes.singlePullCost, Heroes.tenPullCost));
+        Ready(Common);
+        Driver.Click(Box.Object.GetInChildren<OddsButton>()!); // Its file gives it one.
+        Assert.Equal($"{BackendEndpoints.FunctionsBaseUrl}/odds?language=en", ((TestDesktop)Game.Of<IDesktop>()).Opened.Single().ToString());
+    }
+
+    Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB!.GetItemByID((int)item)!; // The table has it.
+    void Show(params int[] pieces) => Box.ShowResults([.. pieces.Select(id => (EquipmentItem)Item((ItemIDType)id))]);
+
+    void Ready(params int[] pieces)
+    {
+        Show(pieces);
+        Driver.Run(0.3f);
+        Driver.Click(Box.skipButton);
+        Driver.Run(0.4f);
+    }
+}

@@ -1,0 +1,125 @@
+using Engine;
+using Xunit;
+
+/// <summary>The first minutes of a new player, with his presses.</summary>
+public sealed class FirstFloorTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game", teaches: true);
+
+    GameManager Play => _driver.Find<GameManager>();
+    SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
+    TutorialManager Lessons => _driver.Find<TutorialManager>();
+    TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
+    FixedCanvasManager Hud => _driver.Find<FixedCanvasManager>();
+    Player Hero => Play.ActivePlayer!; // From the first step of the game on.
+    Vector2Int Cell => Hero.ThisGrid!.pos; // He always stands somewhere.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(PlayerType.Warrior, false)]
+    [InlineData(PlayerType.Mage, false)]
+    [InlineData(PlayerType.Warrior, true)]
+    public void Whoever_does_what_he_is_told_is_at_the_lift_within_a_minute(PlayerType chosen, bool byTouch)
+    {
+        ChooseHero(chosen);
+        Assert.Equal((chosen, StageType.Tutorial), (Hero.playerType, Save.CurrentStage));
+        double began = _driver.Game.Clock.RealTime;
+        Read(TutorialStepType.WakeUp);
+        Assert.False(Covers.IsCovered);
+        Go(Key.W, 3);
+        Read(TutorialStepType.BreakObstacle);
+        Go(Key.W, 1);
+        Read(TutorialStepType.AfterBreakObstacle);
+        Go(Key.W, 4);
+        Go(Key.A, 2);
+        Vector2Int before = Cell;
+        Go(Key.W, 1);
+        Read(TutorialStepType.EnemyEncounter);
+        Assert.Equal((0f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
+        // Nothing else moves him now.
+        Go(Key.D, 1);
+        Go(Key.S, 1);
+        Assert.Equal(before + new Vector2Int(0, -1), Cell);
+        Read(TutorialStepType.AfterDodge);
+        Assert.Equal((1f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
+        Fight(TutorialStepType.AfterEnemyKill);
+        Read(TutorialStepType.AfterEnemyKill);
+        Fight(TutorialStepType.SkillActive);
+        Read(TutorialStepType.SkillActive);
+        Assert.Equal((false, true), (Lessons.IsRunningSequence, Lessons.HasRoutine));
+        Press(Key.W, 0.1f);
+        _driver.Run(1.2f);
+        Assert.True(Lessons.HasRoutine);
+        Portal lift = Play.CurrentRoom!.portals.Single(); // The hero stands in it.
+        Press(Key.W, 1);
+        Read(TutorialStepType.AfterFloorClear);
+        Assert.InRange(_driver.Game.Clock.RealTime - began, 0, 60);
+        _driver.Run(1);
+        Assert.Equal((true, false, false), (lift.IsOpen, Lessons.HasRoutine, Save.Server.tutorialDone));
+        for (int step = 0; step < 8 && !Play.onTransition; step++) Go(Key.W, 1);
+        Assert.True(Save.Server.tutorialDone);
+        _driver.StepUntil(() => Play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
+        Assert.Equal((1f, 1f), (Hud.canvasGroup.alpha, _driver.Game.Clock.Scale));
+
+        void Fight(TutorialStepType until) => _driver.StepUntil(() =>
+        {
+            if (Lessons.CurrentStep == until) return true;
+            Press(Key.W, 0.05f);
+            return false;
+        }, 15);
+
+        void Go(Key key, int steps)
+        {
+            for (; steps > 0; steps--)
+            {
+                Press(key, 0.05f);
+                _driver.Run(0.4f);
+            }
+        }
+
+        void Press(Key key, float seconds)
+        {
+            if (!byTouch)
+            {
+                _driver.Press(key, seconds);
+                return;
+            }
+            PadKey pad = _driver.Find<VirtualController>().KeyOf(key switch { Key.W => Direction.Up, Key.S => Direction.Down, Key.A => Direction.Left, _ => Direction.Right })!; // It has all four.
+            // It comes with the first touch.
+            if (!pad.IsActive) _driver.Tap(new(300, 1200));
+            _driver.Tap(_driver.PlaceOf(pad), seconds);
+        }
+    }
+
+    /// <summary>Waits for that line and taps it away as soon as it may.</summary>
+    void Read(TutorialStepType step)
+    {
+        _driver.StepUntil(() => Lessons.CurrentStep == step && _driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 12);
+        _driver.Run(1);
+        _driver.Tap(new(540, 900));
+        // Too early, it is as if it had never been.
+        Assert.Equal(step, Lessons.CurrentStep);
+        _driver.Run(0.6f);
+        _driver.Tap(new(540, 900));
+        _driver.StepUntil(() => !_driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 1);
+        // The pad comes back with the rest of the HUD.
+        _driver.Run(0.3f);
+    }
+
+    void ChooseHero(PlayerType hero)
+    {
+        _driver.StepUntil(() => Covers.IsFirstRunOpeningPlaying, 3);
+        _driver.Run(1.2f);
+        _driver.Tap(new(540, 900));
+        _driver.StepUntil(() => Covers.FirstCharacterSelectController is { IsActive: true }, 3);
+        FirstCharacterSelectPopupController choice = Covers.FirstCharacterSelectController!; // Just waited for.
+        _driver.Run(0.6f);
+        foreach (Button button in (Button[])[choice.advanceButton, choice.advanceButton, choice.advanceButton, hero == PlayerType.Mage ? choice.mageButton : choice.warriorButton, choice.yesButton, choice.advanceButton, choice.advanceButton])
+        {
+            _driver.Click(button);
+            _driver.Run(0.7f);
+        }
+        _driver.StepUntil(() => !Covers.IsFirstRunOpeningPlaying, 3);
+    }
+}

@@ -1,0 +1,121 @@
+using Server;
+using Xunit;
+
+public sealed class RaidTests : IAsyncLifetime
+{
+    const string Coin = "2039";
+
+    OneAccount _account = null!; // Made before each test.
+
+    public async ValueTask InitializeAsync()
+    {
+        _account = await OneAccount.Start();
+        _account.Clock.Now = new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero);
+    }
+
+    public ValueTask DisposeAsync() => _account.DisposeAsync();
+
+    [Fact]
+    public async Task A_fight_costs_one_key_has_one_result_and_opens_the_next_difficulty()
+    {
+        Assert.Equal("BORDER_BLOCKADE_STAGE_4_LOCKED", (await Begin("Easy", "first")).error);
+        await ReachStage(4);
+        BorderBlockadeSeasonStatus season = await Season();
+        Assert.Equal(("borderBlockade_2026_s1", "border_blockade_season_1", Coin, 2, true, false), (season.eventId, season.clientConfigId, season.rewardItemId, season.nextEnterableDifficulty, season.dailyBonusClaimable, season.participationBonusClaimable));
+        Assert.Equal(("BORDER_BLOCKADE_DIFFICULTY_LOCKED", "BORDER_BLOCKADE_DIFFICULTY_LOCKED", "ERR_PARTY_REQUIRED", "ERR_PARTY_REQUIRED", "BORDER_BLOCKADE_EVENT_NOT_ACTIVE"),
+            ((await Begin("Hard", "a")).error, (await Begin("1", "a")).error, (await Begin("Easy", "a", PlayerType.Archer)).error, (await Begin("Easy", "a", PlayerType.Mage, PlayerType.Mage)).error, (await Begin("Easy", "a", eventId: "other")).error));
+        // The answer was lost, and he has thought again.
+        Assert.Equal((true, 2, false), await Begin("Easy", "first") is var first ? (first.ok, first.dimensionKey, first.idempotent) : default);
+        Assert.Equal((true, 2, true), await Begin("Normal", "first") is var again ? (again.ok, again.dimensionKey, again.idempotent) : default);
+        _account.Wait(1.5);
+        long health = Health(BorderBlockadeDifficulty.Normal);
+        BorderBlockadeSubmitRunResponse won = await End("first", "clear", health, health + health / 3);
+        Assert.Equal((40, 40, "Normal", true, health + health / 3, true), (won.awardedCoin, won.rewardBalance, won.highestDifficultyCleared, won.leaderboardNewBest, won.leaderboardBestScore, won.participationBonusClaimable));
+        Assert.True((await End("first", "clear", health, health + health / 3)).idempotent);
+        Assert.Equal("BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT", (await Begin("Normal", "first")).error);
+        Assert.Contains("ALREADY_EXISTS", await Refusal(() => End("first", "clear", health, health, key: "other")));
+        Assert.Equal((3, 40, 40), await Season() is var now ? (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance) : default);
+        // Half of the damage is half of the coins, and a worse score changes nothing.
+        await Begin("Normal", "second");
+        BorderBlockadeSubmitRunResponse lost = await End("second", "death", health / 2, health / 2);
+        Assert.Equal((20, 60, false, health + health / 3), (lost.awardedCoin, lost.rewardBalance, lost.leaderboardNewBest, lost.leaderboardBestScore));
+        await Begin("Easy", "third");
+        Assert.Equal("NOT_ENOUGH_DIMENSION_KEY", (await Begin("Easy", "fourth")).error);
+    }
+
+    [Fact]
+    public async Task What_no_honest_game_sends_is_refused()
+    {
+        await ReachStage(4);
+        await Begin("Easy", "x");
+        _account.Wait(1);
+        long health = Health(BorderBlockadeDifficulty.Easy);
+        foreach ((string result, long damage, long score, double seconds, int look) in ((string, long, long, double, int)[])
+            [("clear", health, health * 2 + 1, 50, 0), ("clear", health / 2, health / 2, 50, 0), ("death", health * 2, health * 2, 50, 0), ("death", 100, 150, 50, 0), ("death", 100, 100, 90, 0), ("clear", health, health, 50, 3), ("won", health, health, 50, 0)])
+            Assert.Contains("INVALID_ARGUMENT", await Refusal(() => End("x", result, damage, score, seconds, look)));
+        Assert.Contains("NOT_FOUND", await Refusal(() => End("never paid", "death", 0, 0)));
+        Assert.Equal(20, (await End("x", "clear", health, health * 2)).awardedCoin);
+    }
+
+    [Fact]
+    public async Task Bonuses_come_once_a_day_and_once_a_season()
+    {
+        await ReachStage(4);
+        Assert.Equal((true, 30, 30, false), await Daily("1") is var daily ? (daily.ok, daily.grantedAmount, daily.rewardBalance, daily.dailyBonusClaimable) : default);
+        Assert.Equal((false, 0), await Daily("2") is var twice ? (twice.ok, twice.grantedAmount) : default);
+        Assert.False((await Join("1")).ok);
+        await Begin("Easy", "one");
+        await End("one", "timeout", 1, 1);
+        Assert.Equal((true, 100, 131, false, true), await Join("2") is var joined ? (joined.ok, joined.grantedAmount, joined.rewardBalance, joined.participationBonusClaimable, joined.participationBonusClaimed) : default);
+        Assert.False((await Join("3")).ok);
+        for (int day = 0; day < 2; day++)
+        {
+            _account.Wait(24 * 60);
+            Assert.True((await Daily($"day {day}")).ok);
+        }
+        // The next season begins anew.
+        _account.Wait(30 * 24 * 60);
+        Assert.Equal(("borderBlockade_2027_s2", 2, false, 191), await Season() is var next ? (next.eventId, next.nextEnterableDifficulty, next.participationBonusClaimed, next.rewardBalance) : default);
+        await Begin("Easy", "late", eventId: "borderBlockade_2027_s2");
+        long health = Health(BorderBlockadeDifficulty.Easy);
+        _account.Wait(30 * 24 * 60);
+        BorderBlockadeSubmitRunResponse late = await End("late", "clear", health, health);
+        Assert.Equal((20, "", false), (late.awardedCoin, late.highestDifficultyCleared, late.leaderboardUpdated));
+
+        Task<BorderBlockadeClaimDailyBonusResponse> Daily(string key) =>
+            _account.Ask<BorderBlockadeClaimDailyBonusResponse>("gameBorderBlockadeClaimDailyBonus", new BorderBlockadeClaimDailyBonusRequest { eventId = "borderBlockade_2026_s1", idempotencyKey = key });
+        Task<BorderBlockadeClaimParticipationBonusResponse> Join(string key) =>
+            _account.Ask<BorderBlockadeClaimParticipationBonusResponse>("gameBorderBlockadeClaimParticipationBonus", new BorderBlockadeClaimParticipationBonusRequest { eventId = "borderBlockade_2026_s1", idempotencyKey = key });
+    }
+
+    static long Health(BorderBlockadeDifficulty difficulty) => OneAccount.Content.All<RaidConfig>().First().HealthAt(difficulty);
+
+    async Task<BorderBlockadeSeasonStatus> Season() => (await _account.Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", new BorderBlockadeGetActiveEventsRequest())).seasons[0];
+
+    async Task ReachStage(int stages)
+    {
+        for (int stage = 0; stage < stages; stage++)
+        {
+            await _account.Enter(stage, $"stage {stage}");
+            _account.Wait(60);
+            await _account.Clear($"stage {stage}", stage);
+        }
+    }
+
+    Task<BorderBlockadeBeginRunResponse> Begin(string difficulty, string attempt, PlayerType first = PlayerType.Warrior, PlayerType? second = null, string eventId = "borderBlockade_2026_s1") =>
+        _account.Ask<BorderBlockadeBeginRunResponse>("gameBorderBlockadeBeginRun", new BorderBlockadeBeginRunRequest
+        {
+            eventId = eventId, difficulty = difficulty, attemptId = attempt, idempotencyKey = "bb:begin:" + attempt, party = second is { } other ? [(int)first, (int)other] : [(int)first],
+        });
+
+    Task<BorderBlockadeSubmitRunResponse> End(string attempt, string result, long damage, long score, double seconds = 0, int look = 0, string? key = null)
+    {
+        return _account.Ask<BorderBlockadeSubmitRunResponse>("gameBorderBlockadeSubmitRun", new BorderBlockadeSubmitRunRequest
+        {
+            attemptId = attempt, result = result, idempotencyKey = key ?? "bb:submit:" + attempt, score = new() { finalScore = score, damageDealt = damage, bossMaxHp = damage },
+            combatLog = new() { wallElapsedMilliseconds = (long)(seconds * 1000), party = [new() { characterType = (int)PlayerType.Warrior, skinIndex = look }] },
+        });
+    }
+
+    static async Task<string> Refusal(Func<Task> ask) => (await Assert.ThrowsAsync<InvalidOperationException>(ask)).Message;
+}
