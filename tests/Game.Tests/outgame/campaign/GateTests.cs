@@ -24,7 +24,7 @@ public sealed class GateTests : IDisposable
         WalkTo(Map);
         Assert.Equal((21, true, false), (Map.Choice.Stage, Map.stageLeftButton.isPressable, Map.stageRightButton.isPressable));
         for (int back = 0; back < 6; back++) _game.Driver.Click(Map.stageLeftButton);
-        Assert.Equal((15, true, "x1"), (Map.Choice.Stage, Map.pastStageRewardAlertText.Object.IsOn, Map.rewardMultiplierText.Value));
+        Assert.Equal((15, true, "x1"), (Map.Choice.Stage, Map.stageSubtitleText.color == Map.alert, Map.rewardMultiplierText.Value));
         _game.Driver.Click(Map.multiplierRightButton);
         Assert.True(Map.enterButton.isPressable);
         _game.Driver.Click(Map.multiplierRightButton);

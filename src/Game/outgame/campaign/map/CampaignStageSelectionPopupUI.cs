@@ -17,7 +17,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     /// <summary>Left out, the game's own.</summary>
     public CampaignCatalogData? campaignCatalog;
     public required StageScene scene;
-    public required Text chapterTitleText, chapterProgressText, stageNameText, stageSubtitleText, pastStageRewardAlertText, recommendedPowerText;
+    public required Text chapterTitleText, chapterProgressText, stageNameText, stageSubtitleText, recommendedPowerText;
     public required Text rewardMultiplierText, entryCostText, requireX2Text, requireX4Text, seedsText, gemsText, listWord;
     public required Button chapterLeftButton, chapterRightButton, stageLeftButton, stageRightButton, multiplierLeftButton, multiplierRightButton;
     public required Button listButton, autoClearButton, rewardButton, enterButton, boostButton, sweepToggleButton;
@@ -27,6 +27,9 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     public required StageGoal goal1, goal2, goal3;
     public required StageListPanel list;
     public required Color lockedPrice;
+
+    /// <summary>Says that an old stage pays half, in place of the best floor.</summary>
+    public required Color alert;
 
     /// <summary>Of the panel: with stars, without, and without but with a word about old stages.</summary>
     public Vector3 panelHeights = new(512, 230, 280);
@@ -122,6 +125,9 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             if (!IsPending && _choice.TrySelect(difficulty, stage)) Refresh(way: 0);
         };
         scene.Sinking += Sink;
+        // The first opening finds all of it ready.
+        RefreshView();
+        ShowWay();
     }
 
     protected override void Enabled()
@@ -190,9 +196,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         chapterProgressText.Value = $"{Enumerable.Range(0, stages).Sum(stage => CampaignProgressService.GetMaxStars(_choice.RouteOf(CampaignDifficulty.Normal, stage)))}/{Goals * stages}";
         scene.ShowHell(isHard);
         stageNameText.WriteBy(() => StageWords.Title(_choice, _choice.Difficulty, _choice.Stage));
-        stageSubtitleText.WriteBy(() => StageWords.Best(_choice));
-        (stageSubtitleText.Object.IsOn, pastStageRewardAlertText.Object.IsOn) = (!isOld, isOld);
-        pastStageRewardAlertText.WriteBy(Entry.GetLocalizedPastStageReward50Line);
+        stageSubtitleText.WriteBy(() => isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(_choice));
+        stageSubtitleText.color = isOld ? alert : null;
         recommendedPowerText.Show("stage.power", CombatPowerDisplayFormat.Format(_choice.PowerOf(_choice.Difficulty, _choice.Stage)));
         ShowStake(entry, setting);
         stageLeftButton.isPressable = !IsPending && _choice.CanStep(-1);
@@ -252,7 +257,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     /// <summary>Hard stages have nothing to say of stars, so the panel is lower and the boss larger.</summary>
     void Sink()
     {
-        bool hasWord = _choice.Difficulty == CampaignDifficulty.Hard && pastStageRewardAlertText.Object.IsOn;
+        bool hasWord = _choice.Difficulty == CampaignDifficulty.Hard && stageSubtitleText.color is not null;
         panel.size.Y = float.Lerp(panelHeights.X, hasWord ? panelHeights.Z : panelHeights.Y, scene.Sunk);
         foreach (Button arrow in new[] { stageLeftButton, stageRightButton }) arrow.Object.Get<Box>()?.Shift = new(0, -scene.sinking * scene.Sunk);
     }

@@ -118,6 +118,9 @@ public sealed class WorldMapPopupUI : Component
             made.Begin(stages[i], isLeft: i % 2 == 0);
             _places.Insert(0, made);
         }
+        Focus(0, animate: false);
+        ShowTitle(stages[0]);
+        _focused = -1;
     }
 
     /// <summary>Hidden while somebody chose a place, it comes back with that one in the middle.</summary>
