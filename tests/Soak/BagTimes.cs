@@ -1,21 +1,28 @@
 using System.Text.Json;
 using Engine;
+using OutGame.Backend;
 
-/// <summary>The equipment screen with 300 pieces: the longest of its first steps and of a scroll from end to end, both with the picture, and what a second leaves behind.</summary>
+/// <summary>
+/// Equipment, anvil and grindstone with 300 pieces, and the bag with 130 things: the longest of their first steps and of a scroll from end to
+/// end, both with the picture, and what a second leaves behind.
+/// </summary>
 static class BagTimes
 {
-    const int Owned = 300, Seconds = 5, ScrollSteps = 240;
+    const int Owned = 300, Things = 130, Seconds = 5, ScrollSteps = 240;
 
-    [Trial("--bag-times", "measures how long a bag with 300 pieces keeps the game waiting when it is opened and scrolled, and what it leaves behind at rest")]
+    [Trial("--bag-times", "measures how long screens with 300 pieces or 130 things keep the game waiting when they are opened and scrolled, and what they leave behind at rest")]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("ground");
         driver.Server.IsCut = true;
         driver.SignIn("soak");
-        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
         driver.Put<Player>("warrior", 4, 4);
         EquipmentItem[] all = [.. driver.Find<DataManager>().ItemDB!.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>()]; // It has woken up.
         driver.Find<EquipmentManager>().ApplyServerList([.. Enumerable.Range(0, Owned).Select(number => new EquipmentService.EquipmentEntryDto { InstanceId = $"{number}", ItemId = all[number * 7 % all.Length].itemID })]);
+        int kinds = Own(driver, save);
+        TimedChocolateService.ApplyInventoryResponse(new() { serverNowMs = 1, timedChocolateBatches = [.. Enumerable.Range(0, Things - kinds).Select(static number => new TimedChocolateBatch { batchId = $"{number}", count = 1 + number, expiresAtMs = (2 + number) * GameDays.DayMs })] });
         var seen = new SpriteList();
         // He was at the gate before.
         DungeonEnterPopupUI other = Popups.Get<DungeonEnterPopupUI>();
@@ -24,20 +31,32 @@ static class BagTimes
         other.Close();
         Play(Clock.StepsPerSecond);
 
-        double open = Play(Clock.StepsPerSecond, step => { if (step == 0) driver.Find<PopupCanvasManager>().OpenEquipment(); });
-        Rows bag = Popups.Get<EquipUI>().slotContainer;
-        ScrollView view = bag.Object.Get<ScrollView>()!; // A list has one.
-        double scroll = Play(ScrollSteps, step => view.Part = new(0, (step + 1f) / ScrollSteps));
-        bool isAtEnd = view.Part.Y >= 1;
-        Play(Clock.StepsPerSecond * 5);
-        long least = Enumerable.Range(0, Seconds).Min(_ =>
+        PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
+        bool isGood = Look<EquipUI>("equipment", hub.OpenEquipment, static screen => screen.slotContainer);
+        isGood &= Look<MergeUI>("anvil", () => hub.OpenMergeUI(driver.Find<EquipmentManager>().Inventory[0]), static screen => screen.slotContainer);
+        isGood &= Look<SlotEnforceUI>("grindstone", hub.OpenSlotEnforceUI, static screen => screen.setBonusRows);
+        isGood &= Look<CollectionUI>("things", hub.OpenCollection, static screen => screen.slotContainer);
+        return isGood && Popups.Get<CollectionUI>().titleText.Value.Contains($"{Things}", StringComparison.Ordinal) ? 0 : 1;
+
+        bool Look<T>(string name, Action openScreen, Func<T, Rows> listOf) where T : PopupUI
         {
-            long before = GC.GetAllocatedBytesForCurrentThread();
+            double open = Play(Clock.StepsPerSecond, step => { if (step == 0) openScreen(); });
+            T screen = Popups.Get<T>();
+            ScrollView view = listOf(screen).Object.Get<ScrollView>()!; // A list has one.
+            double scroll = Play(ScrollSteps, step => view.Part = new(0, (step + 1f) / ScrollSteps));
+            bool isAtEnd = view.Part.Y >= 1;
+            Play(Clock.StepsPerSecond * 5);
+            long least = Enumerable.Range(0, Seconds).Min(_ =>
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                Play(Clock.StepsPerSecond);
+                return GC.GetAllocatedBytesForCurrentThread() - before;
+            });
+            Console.WriteLine(JsonSerializer.Serialize(new { screen = name, openMilliseconds = Math.Round(open, 1), scrollMilliseconds = Math.Round(scroll, 1), bytesASecondAtRest = least }));
+            screen.Close();
             Play(Clock.StepsPerSecond);
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        });
-        Console.WriteLine(JsonSerializer.Serialize(new { pieces = Owned, openMilliseconds = Math.Round(open, 1), scrollMilliseconds = Math.Round(scroll, 1), bytesASecondAtRest = least }));
-        return isAtEnd && open < 30 && scroll < 8 && least == 0 ? 0 : 1;
+            return isAtEnd && open < 30 && scroll < 8 && least == 0;
+        }
 
         double Play(int steps, Action<int>? before = null)
         {
@@ -53,5 +72,19 @@ static class BagTimes
             }
             return longest;
         }
+    }
+
+    /// <summary>Some of everything that an account can have.</summary>
+    static int Own(GameDriver driver, SaveLoadDataManager save)
+    {
+        var bag = new CollectionBag();
+        foreach (Item item in driver.Find<DataManager>().ItemDB!.All) // It has woken up.
+        {
+            if (item.itemCategory is not (ItemCategory.Consumable or ItemCategory.Material or ItemCategory.Currency or ItemCategory.CharacterFragment or ItemCategory.SystemItem)) continue;
+            driver.Find<PersistentItemManager>().KeepExact(save, (ItemIDType)item.itemID, 7);
+        }
+        (save.Server.starGem, save.Server.crystalStones, save.Server.starSeed, save.Server.grindstone, save.Server.phantasmStone) = (7, 7, 7, 7, 7);
+        bag.Fill(0);
+        return bag.Count;
     }
 }

@@ -161,6 +161,10 @@ static class EquipmentKills
 
     static string Worn(EquipmentManager equipment) => string.Join(' ', equipment.EquippedItems.Values.Select(static piece => piece.InstanceID));
 
+    /// <summary>In plain pieces and phantasm stones.</summary>
+    internal static (int Pieces, int Stones) WorthOf(EquipmentInstance piece) =>
+        _worth[Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).IndexOf(piece.Data.baseRarity, piece.Data.tier)];
+
     /// <summary>The line of the next moment: cut, double, slow, or with something lost.</summary>
     internal static void Disturb(SteppedLine line, Random chance)
     {

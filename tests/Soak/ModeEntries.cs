@@ -183,7 +183,7 @@ static class ModeEntries
             for (double latest = game.Game.Clock.RealTime + LongestSeconds; !happened();)
             {
                 if (game.Game.Clock.RealTime > latest) throw new TimeoutException($"no end: {where}, {game.Find<GameManager>().CurrentState}, covered={covers.IsCovered}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
-                foreach (Button? confirm in new[] { covers.resultPanel?.victoryConfirmButton, covers.resultPanel?.defeatConfirmButton })
+                foreach (Button? confirm in new[] { covers.resultPanel?.victoryConfirmButton, covers.resultPanel?.defeatConfirmButton, covers.resultPanel?.borderBlockadeConfirmButton })
                     if (confirm is { Object.IsActive: true, isPressable: true }) confirm.Press();
                 if (covers.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again) again.Press();
                 if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && chance.Next(60) == 0) popup.Close();

@@ -125,7 +125,7 @@ static class Returns
         // As a player does it who only wants to go again.
         void GoOn()
         {
-            foreach (Button? confirm in new[] { covers.resultPanel?.victoryConfirmButton, covers.resultPanel?.defeatConfirmButton })
+            foreach (Button? confirm in new[] { covers.resultPanel?.victoryConfirmButton, covers.resultPanel?.defeatConfirmButton, covers.resultPanel?.borderBlockadeConfirmButton })
                 if (confirm is { Object.IsActive: true, isPressable: true }) confirm.Press();
             if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && chance.Next(60) == 0)
             {

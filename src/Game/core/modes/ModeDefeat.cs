@@ -77,7 +77,7 @@ public sealed class ModeDefeat(GameManager game)
         RetentionTelemetry.OnRunResultFinalized(reason == GivenUp ? "give_up" : "death");
         List<RewardPopup.RewardItemData> shown = [];
         Task<int>? given = null;
-        BorderBlockadeService.ScoreResult? score = null;
+        RaidResult.Shown? score = null;
         if (mode == GameModeType.Classic) yield return game.Classic.Co_SettleDefeat(shown);
         else if (mode == GameModeType.BorderBlockade) yield return RaidResult.Co_Settle(cleared: false, settled => score = settled);
         else if (CurrentV2RunAttempt() is { attemptId.Length: > 0 } paid && !game.Jumps.Run.IsUnderWay) yield return Co_Refund(paid, reason, shown);
@@ -87,7 +87,7 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
-        if (score is not null) covers?.ShowBorderBlockadeResultWithTransition(score, onConfirm: Leave, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
+        if (score is not null) score.Under(covers, Leave);
         else covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: Leave);
         ModeRun.Forget(game, save);
         if (covers is null) ModeRun.GoHome(game);

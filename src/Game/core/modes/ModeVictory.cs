@@ -55,7 +55,7 @@ public sealed class ModeVictory(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) yield break;
         RetentionTelemetry.OnRunResultFinalized("clear");
         List<RewardPopup.RewardItemData> shown = [];
-        BorderBlockadeService.ScoreResult? score = null;
+        RaidResult.Shown? score = null;
         if (mode == GameModeType.BorderBlockade) yield return RaidResult.Co_Settle(cleared: true, settled => score = settled);
         else if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)) yield return game.Classic.Co_SettleChapter(isWon: true, shown);
         else if (mode == GameModeType.TrialOfBlasphemer) yield return Co_SettleWaves(save, shown);
@@ -68,9 +68,8 @@ public sealed class ModeVictory(GameManager game)
         Bgm.Raise(BgmEvent.StageCleared);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before that is forgotten.
-        TransitionCanvasManager.ResultBoardSnapshot board = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
-        if (score is not null) covers?.ShowBorderBlockadeResultWithTransition(score, onConfirm: Confirm, boardSnapshot: board);
-        else covers?.ShowResultWithTransition(isVictory: true, shown, null, onConfirm: Confirm, boardSnapshot: board);
+        if (score is not null) score.Under(covers, Confirm);
+        else covers?.ShowResultWithTransition(isVictory: true, shown, null, onConfirm: Confirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
         ModeRun.Forget(game, save);
         if (covers is null) Confirm();
     }

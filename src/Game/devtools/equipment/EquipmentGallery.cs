@@ -1,10 +1,11 @@
 using System.Collections;
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>
 /// Tries out equipment on a foe that stands still. A tap wears a piece or takes it off, or protects it as long as that is chosen. N wears
-/// the next line of each slot. B opens the bag, V fills it with hundreds and M empties it; C opens all other things, G gives some of each and X throws them away. The pieces come from the server, which gives them only to developers.
+/// the next line of each slot. B opens the bag, V fills it with hundreds and M empties it; R brings three rings. C opens all other things, Y gives some of each and P throws them away. After T the server refuses everything. The pieces come from the server, which gives them only to developers.
 /// </summary>
 public sealed class EquipmentGallery : SparringRoom
 {
@@ -22,6 +23,7 @@ public sealed class EquipmentGallery : SparringRoom
     int _next;
 
     static EquipmentManager? Equipment => EquipmentManager.Instance;
+    static ServerLine Line => Game.Of<ServerConnection>().Line;
 
     protected override void Created()
     {
@@ -31,8 +33,10 @@ public sealed class EquipmentGallery : SparringRoom
         On("fill the bag", Key.V, () => Run(Co_FillBag()));
         On("empty the bag", Key.M, static () => Equipment?.ResetAllEquipmentFromServerAsync().Watch("emptying the bag"));
         On("open the things", Key.C, static () => PopupCanvasManager.Instance?.OpenCollection());
-        On("give things", Key.G, () => Run(Co_GiveThings()));
-        On("throw all things away", Key.X, static () => ThrowAllThings().Watch("throwing all away"));
+        On("give things", Key.Y, () => Run(Co_GiveThings()));
+        On("throw all things away", Key.P, static () => ThrowAllThings().Watch("throwing all away"));
+        On("three rings", Key.R, static () => Equipment?.AddEquipmentBatchAsync(Enumerable.Repeat(Find(new(ItemRarity.Common, EquipmentType.Ring, 0, 1)), 3)).Watch("giving rings"));
+        On("the server refuses, or no more", Key.T, static () => Line.IsRefusing = !Line.IsRefusing);
         mergeAll.Clicked += () => { if (EquipmentMergeManager.Instance is { } merges) merges.Run(merges.BatchSynthesizeRoutine(null)); };
         raiseAll.Clicked += () => RaiseAll().Watch("raising slots");
     }

@@ -54,6 +54,9 @@ public sealed class CollectionThing : Component
         long left = _shown.ExpiresAtMs - TimedChocolateService.NowMs, read = left >= HourMs ? left / HourMs * HourMs : left / MinuteMs;
         if (read == _toldTime) return;
         _toldTime = read;
-        timeLeft.WriteBy(() => TimedChocolateService.FormatRemaining(left));
+        WriteTimeLeft(left);
     }
+
+    /// <summary>By itself, or each step would leave something behind.</summary>
+    void WriteTimeLeft(long left) => timeLeft.WriteBy(() => TimedChocolateService.FormatRemaining(left));
 }

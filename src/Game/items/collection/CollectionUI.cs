@@ -178,7 +178,7 @@ public sealed class CollectionUI : PopupUI
         if (_selected is not { } entry || _isUsing) return;
         if (entry.TimedBatchId is { } batch)
         {
-            Hub?.OpenItemUsePopup(entry.Item, CountOf(batch), count => UseBatch(batch, count, isThrownAway: false), liveMaxProvider: () => CountOf(batch));
+            if (CountOf(batch) is > 0 and var some) Hub?.OpenItemUsePopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: false), liveMaxProvider: () => CountOf(batch));
             return;
         }
         (int most, int step) = ItemUses.MostOf(entry.Id);

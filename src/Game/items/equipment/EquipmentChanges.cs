@@ -82,7 +82,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         if (combatPowerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power)) combatPowerBefore = power;
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await PurseCalls.TellEarned("Grindstone");
-        UpgradeEquipmentSlotResultDto? raised = await UpgradeEquipmentSlotAsync($"{slot}", delta);
+        UpgradeEquipmentSlotResultDto? raised = await slots.Raise(() => UpgradeEquipmentSlotAsync($"{slot}", delta));
         if (!scope.IsCurrent) return false;
         if (raised is null)
         {

@@ -1,11 +1,12 @@
+using Engine;
 using static EquipmentService;
 
 /// <summary>How far each slot was raised. The server decides; a raise is shown at once all the same.</summary>
 public sealed class EquipmentSlots(Action changed)
 {
-    readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length];
+    readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length], _confirmed = new int[Enum.GetValues<EquipmentType>().Length];
     bool _isKnown;
-    int _changes;
+    int _changes, _raises;
     Task? _reading;
 
     public int this[EquipmentType slot] => _levels[(int)slot];
@@ -27,16 +28,42 @@ public sealed class EquipmentSlots(Action changed)
         _changes++;
         _isKnown = true;
         int[] told = [earring, necklace, ring, bracelet];
-        for (int i = 0; i < told.Length; i++) _levels[i] = Math.Clamp(told[i], 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
+        for (int i = 0; i < told.Length; i++) _levels[i] = _confirmed[i] = Math.Clamp(told[i], 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
         changed();
+    }
+
+    /// <summary>Null when nothing came of it. Then nothing more is shown than the server has confirmed, once no other raise is under way, and it is asked again.</summary>
+    public async Task<T?> Raise<T>(Func<Task<T?>> raise) where T : class
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        T? raised = null;
+        _raises++;
+        try { return raised = await raise(); }
+        finally
+        {
+            _raises--;
+            if (raised is null && scope.IsCurrent) TakeBack();
+        }
     }
 
     /// <summary>Another account plays from now on.</summary>
     public void Forget()
     {
         Array.Clear(_levels);
+        Array.Clear(_confirmed);
         (_isKnown, _reading) = (false, null);
         _changes++;
+    }
+
+    void TakeBack()
+    {
+        // The answer may have been lost after the raise was counted.
+        _isKnown = false;
+        if (_raises > 0) return;
+        _confirmed.CopyTo(_levels, 0);
+        _changes++;
+        Read(forceRefresh: true).Watch("reading the slots");
+        changed();
     }
 
     public async Task Read(bool forceRefresh)

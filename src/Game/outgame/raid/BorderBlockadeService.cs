@@ -5,6 +5,7 @@ using OutGame.Auth;
 public sealed partial class BorderBlockadeService
 {
     BorderBlockadeSeasonStatus? _localTestingSeason;
+    BorderBlockadeSeasonRegistry? _registry;
 
     public BorderBlockadeService()
     {
@@ -13,6 +14,7 @@ public sealed partial class BorderBlockadeService
         Runs = new(this);
         Bonuses = new(this);
         ReleaseChannelContext.OnChannelChanged += InvalidateOverview;
+        Game.Current.Application.Resumed += RefreshOverviewOnResumeIfStale;
     }
 
     public static BorderBlockadeService Instance => Game.Own<BorderBlockadeService>();
@@ -24,7 +26,7 @@ public sealed partial class BorderBlockadeService
     internal RaidCoins Coins { get; }
     internal RaidRuns Runs { get; }
     internal RaidBonuses Bonuses { get; }
-    internal BorderBlockadeSeasonRegistry? Registry { get; private set; }
+    internal BorderBlockadeSeasonRegistry Registry => _registry ??= BorderBlockadeSeasonRegistry.Load();
 
     /// <summary>The fight that is being prepared or played.</summary>
     public PendingRunContext? PendingRun { get; set; }
@@ -45,7 +47,8 @@ public sealed partial class BorderBlockadeService
         RaidGuest.Show(null);
     }
 
-    public void SetRegistry(BorderBlockadeSeasonRegistry registry) => Registry = registry;
+    /// <summary>In place of those that the content has.</summary>
+    public void SetRegistry(BorderBlockadeSeasonRegistry registry) => _registry = registry;
 
     // The season.
 

@@ -22,7 +22,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
     {
         if (party.Count is 0 or > MostHeroes) return Refuse("ERR_PARTY_REQUIRED");
         if (raid.FindSeason(eventId) is not { } season) return Refuse("ERR_EVENT_NOT_ACTIVE");
-        if (raid.Registry is not { } registry || !registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)) return Refuse("ERR_CLIENT_CONFIG_MISSING");
+        if (!raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)) return Refuse("ERR_CLIENT_CONFIG_MISSING");
         if (config.GetDifficulty(difficulty) is null) return Refuse("ERR_DIFFICULTY_CONFIG_MISSING");
         (RewardSettlement.ReadTicket account, string channel) = (RewardSettlement.CaptureReadTicket(), ReleaseChannelContext.Channel);
         BorderBlockadeBeginRunResponse answer = practice

@@ -47,10 +47,8 @@ public sealed class ItemSubPopupUI : PopupUI
     static int Owned(Item item) => (ItemIDType)item.itemID switch
     {
         ItemIDType.TimedChocolate => TimedChocolateService.Count,
-        // With those that are still on their way, as the purse shows them.
-        ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
         _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID) ?? 0,
-        var plain => ItemManager.CountOwned(plain),
+        var plain => CollectionBag.Shown(plain),
     };
 
     void Show(Item? item, Box? source, Picture? icon)
@@ -67,7 +65,7 @@ public sealed class ItemSubPopupUI : PopupUI
         ownedCountText.Show("UI_CurrentlyOwn_Name", count);
     }
 
-    /// <summary>Above the cell, or below it when there is no room, with its tail at the cell.</summary>
+    /// <summary>Where there is room for it, with its tail at the cell and never over it: above, below, or at a side of a cell that is nearly as high as the screen.</summary>
     void PositionPopupNearSource()
     {
         if (contentRoot is not { } body || body.Object.Parent?.Get<Box>() is not { } around) return;
@@ -76,12 +74,33 @@ public sealed class ItemSubPopupUI : PopupUI
         if (_source is null) return;
         body.LayoutNow();
         Area cell = _source.AreaOnCanvas, room = around.AreaOnCanvas;
-        float away = PreferredGap + tailRect.size.Y - TailOverlap + body.Size.Y / 2, side = body.Size.X / 2 + Margin;
-        bool isAbove = cell.Most.Y + away + body.Size.Y / 2 <= room.Most.Y;
-        Vector2 middle = new(Math.Clamp(cell.Middle.X, room.Least.X + side, Math.Max(room.Least.X + side, room.Most.X - side)), isAbove ? cell.Most.Y + away : cell.Least.Y - away);
+        Vector2 half = body.Size / 2, away = half + new Vector2(PreferredGap + tailRect.size.Y - TailOverlap);
+        PopupPlacement place = cell.Most.Y + away.Y + half.Y <= room.Most.Y ? PopupPlacement.Above
+            : cell.Least.Y - away.Y - half.Y >= room.Least.Y ? PopupPlacement.Below
+            : cell.Most.X + away.X + half.X <= room.Most.X ? PopupPlacement.Right
+            : cell.Least.X - away.X - half.X >= room.Least.X ? PopupPlacement.Left : PopupPlacement.Above;
+        (Vector2 way, float degrees) = place switch
+        {
+            PopupPlacement.Above => (new Vector2(0, 1), 0),
+            PopupPlacement.Below => (new Vector2(0, -1), 180),
+            PopupPlacement.Right => (new Vector2(1, 0), -90),
+            _ => (new Vector2(-1, 0), 90),
+        };
+        Vector2 middle = cell.Middle + way * (cell.Size / 2 + away), least = room.Least + half, most = room.Most - half;
+        middle = new(Inside(middle.X, least.X + Margin, most.X - Margin), Inside(middle.Y, least.Y, most.Y));
         body.Shift = middle - room.Middle;
-        float reach = body.Size.X / 2 - tailRect.size.X / 2 - TailEdgePadding;
-        tailRect.at = new(new(0.5f, isAbove ? 0 : 1), new(Math.Clamp(cell.Middle.X - middle.X, -reach, reach), isAbove ? TailOverlap : -TailOverlap));
-        tailRect.Object.LocalScale = new(1, isAbove ? 1 : -1);
+        Vector2 reach = half - new Vector2(tailRect.size.X / 2 + TailEdgePadding), aside = cell.Middle - middle, across = new(Math.Abs(way.Y), Math.Abs(way.X));
+        tailRect.at = new(new Vector2(0.5f) - way / 2, way * TailOverlap + across * new Vector2(Inside(aside.X, -reach.X, reach.X), Inside(aside.Y, -reach.Y, reach.Y)));
+        tailRect.Object.LocalAngle = degrees;
+    }
+
+    static float Inside(float value, float least, float most) => Math.Clamp(value, least, Math.Max(least, most));
+
+    enum PopupPlacement
+    {
+        Above = 1,
+        Below = 2,
+        Right = 3,
+        Left = 4,
     }
 }

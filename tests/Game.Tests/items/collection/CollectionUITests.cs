@@ -49,6 +49,35 @@ public sealed class CollectionUITests : IDisposable
     }
 
     [Fact]
+    public void Each_batch_of_chocolate_lies_by_itself_and_says_how_long_it_keeps()
+    {
+        using GameDriver driver = GameDriver.Start("ground", server: WelcomeGifts.Server(new Gift { item = ItemIDType.TimedChocolate, count = 5 }, new Gift { item = ItemIDType.TimedChocolate, count = 4 }), language: "en");
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        driver.SignIn();
+        WelcomeGifts.Take(driver);
+        driver.Find<PopupCanvasManager>().OpenCollection();
+        CollectionUI screen = Popups.Get<CollectionUI>();
+        driver.StepUntil(() => TimedChocolateService.Count == 9, maxSeconds: 5);
+        driver.Run(0.5f);
+        Assert.Equal("5 4", Batches(false));
+        driver.Click(Cells().Last());
+        Assert.Equal(("167 hours remaining", "4"), (screen.thing.timeLeft.Value, Batches(true)));
+        driver.Click(screen.destroyButton);
+        driver.Run(0.5f);
+        driver.Click(Popups.Get<DestroyItemPopupUI>().destroyConfirmButton);
+        driver.StepUntil(() => Batches(true) == "3" && screen.useButton.isPressable, maxSeconds: 5);
+        driver.Run(0.5f);
+        // All of it is eaten, and the light goes to nobody.
+        driver.Click(screen.useButton);
+        driver.Run(0.5f);
+        driver.Click(Popups.Get<ItemUsePopupUI>().confirmButton);
+        driver.StepUntil(() => TimedChocolateService.Count == 5 && !screen.selectionPanel.IsOn, maxSeconds: 5);
+
+        CollectionSlotUI[] Cells() => [.. Enumerable.Range(0, 10).Select(place => driver.RowOf<CollectionSlotUI>(screen.slotContainer, place)).Where(static cell => cell.TimedBatchId is not null)];
+        string Batches(bool chosen) => string.Join(' ', Cells().Where(cell => !chosen || cell.cell.highlightObject.IsOn).Select(static cell => cell.cell.countText.Value));
+    }
+
+    [Fact]
     public void Ten_fragments_become_a_box_in_the_first_free_place()
     {
         Give((ItemIDType.EquipmentFragmentRare, 7));
@@ -202,7 +231,7 @@ public sealed class CollectionUITests : IDisposable
     void Give(params (ItemIDType Item, int Count)[] things)
     {
         foreach ((ItemIDType item, int count) in things) Assert.True(item == ItemIDType.MoonEnergy
-            ? Driver.Ask(_ => Driver.Find<PersistentItemManager>().RequestAddItemsWithResultAsync($"{item:D}", count, "test", null)) : Driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "test", null)));
+            ? Driver.Ask(_ => Driver.Find<PersistentItemManager>().RequestAddItemsWithResultAsync($"{item:D}", count, "tryout", null)) : Driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)));
     }
 
     void Settle() => Driver.Ask(async _ => { await DurableOutboundQueue.FinishFlushAsync(PurseCallsUid); return true; });

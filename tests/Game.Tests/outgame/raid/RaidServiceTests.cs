@@ -11,7 +11,6 @@ public sealed class RaidServiceTests : IDisposable
     {
         _driver.SignIn("somebody");
         BackendClients.SetBorderBlockade(_server);
-        Raid.SetRegistry(BorderBlockadeSeasonRegistry.Load());
     }
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
@@ -101,6 +100,29 @@ public sealed class RaidServiceTests : IDisposable
         Assert.Equal($"bb:daily:event:{DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal)}", _server.BonusKey);
     }
 
+    [Fact]
+    public void Gifts_open_once_the_server_agrees_and_later_seasons_ask_it_for_their_prizes()
+    {
+        BorderBlockadeSeasonPresentation look = new() { useConfiguredFrameRewards = true, seasonNumber = 2 };
+        Raid.SetRegistry(new() { seasons = [new() { configId = "border_blockade_season_1", presentation = look }] });
+        _server.Prizes = new() { ok = true, configured = true, eventId = "event", tiers = [new() { tier = "gold", items = [new() { id = "2039", count = 7 }] }, new() { tier = "Silver", items = [new() { id = "2039", count = 7 }, new() { id = "nothing", count = 1 }] }] };
+        Ask(false);
+        Answer(0, balance: 50);
+        // Its door stands in the camp, with a dot.
+        _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
+        Assert.Equal((CampGuest.Kind.Raid, true), Game.Own<CampGuestList>().Present(0) is [var door] ? (door.Subject, door.HasNews) : default);
+        BorderBlockadePopupController.OpenCalamityRewardPopup();
+        BorderBlockadeRewardPopupUI popup = Popups.Get<BorderBlockadeRewardPopupUI>();
+        _driver.Run(0.5f);
+        Assert.Equal("Gold x7", string.Join(" ", popup.seasonRewardRows.Where(static row => row.Object.IsOn).Select(static row => $"{row.tier} {row.amountText.Value}")));
+        _driver.Click(popup.dailyBonus.claim);
+        _driver.Run(0.3f);
+        Assert.Equal(("80", false, false), (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen));
+        _server.Bonus.SetResult(new() { ok = true, eventId = "event", rewardItemId = "2039", rewardBalance = 80, grantedAmount = 30 });
+        _driver.Run(0.3f);
+        Assert.Equal(("80", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
+    }
+
     [Theory]
     [InlineData(3, 12.3456f, 90_000, 77_654, 12_346)]
     [InlineData(1, 0.0004f, 30_000, 30_000, 0)]
@@ -169,11 +191,14 @@ public sealed class RaidServiceTests : IDisposable
     }
 
     /// <summary>Answers when the test wants it.</summary>
-    sealed class Border : IBorderBlockadeBackendClient
+    sealed class Border : IBorderBlockadeBackendClient, IBorderBlockadeFrameRewardBackendClient
     {
         public List<TaskCompletionSource<BorderBlockadeGetActiveEventsResponse?>> Asked { get; } = [];
         public TaskCompletionSource<BorderBlockadeClaimDailyBonusResponse> Bonus { get; set; } = new();
         public string BonusKey { get; private set; } = "";
+        public BorderBlockadeFrameRewardConfigResponse? Prizes { get; set; }
+
+        public Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(BorderBlockadeFrameRewardConfigRequest request, CancellationToken ct) => Task.FromResult(Prizes);
 
         public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(BorderBlockadeGetActiveEventsRequest? request, CancellationToken ct)
         {

@@ -117,6 +117,23 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(body.Least.Y > cell.Most.Y && Math.Abs(about.tailRect.AreaOnCanvas.Middle.X - cell.Middle.X) < 1);
     }
 
+    [Theory]
+    [InlineData(540, 600, 200, 200, 0, 1)]
+    [InlineData(540, 1850, 100, 100, 0, -1)]
+    [InlineData(150, 960, 200, 1700, 1, 0)]
+    [InlineData(930, 960, 200, 1700, -1, 0)]
+    public void It_stands_beside_what_was_tapped_and_points_at_it(float x, float y, float wide, float high, int toTheRight, int above)
+    {
+        Box cell = _driver.Make(new Box { at = new(default, new(x, y)), pivot = new(0.5f), size = new(wide, high) });
+        cell.Object.SetParent(Hub.safeAreaGroup.Object);
+        Hub.OpenItemSubPopup(_driver.Find<DataManager>().ItemDB!.GetItemByID((int)ItemIDType.StarGem), cell); // It has woken up.
+        _driver.Run(0.5f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Area from = cell.AreaOnCanvas, body = about.contentRoot!.AreaOnCanvas, tail = about.tailRect.AreaOnCanvas; // Its file gives it one.
+        Assert.Equal((toTheRight, above), (body.Least.X > from.Most.X ? 1 : body.Most.X < from.Least.X ? -1 : 0, body.Least.Y > from.Most.Y ? 1 : body.Most.Y < from.Least.Y ? -1 : 0));
+        Assert.True(above == 0 ? Math.Abs(tail.Middle.Y - from.Middle.Y) < 40 : Math.Abs(tail.Middle.X - from.Middle.X) < 40);
+    }
+
     [Fact]
     public void Of_a_stone_it_counts_all_that_are_alike()
     {

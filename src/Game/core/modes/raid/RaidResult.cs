@@ -6,9 +6,10 @@ static class RaidResult
 {
     const float PatienceSeconds = 0.35f;
 
-    /// <param name="settled">Gets the score; null without one, and then the fight ends as any other mode does.</param>
-    public static IEnumerator Co_Settle(bool cleared, Action<BorderBlockadeService.ScoreResult?> settled)
+    /// <param name="settled">Gets what is to be shown; null without a score, and then the fight ends as any other mode does.</param>
+    public static IEnumerator Co_Settle(bool cleared, Action<Shown?> settled)
     {
+        int coins = 0;
         BorderBlockadeService raid = BorderBlockadeService.Instance;
         BorderBlockadePartyRuntime.End();
         BorderBlockadeService.ScoreResult? score = raid.PendingRun?.scoreResult;
@@ -21,7 +22,7 @@ static class RaidResult
             {
                 Task<BorderBlockadeSubmitRunResponse?> told = raid.SubmitPendingRunAsync(cleared);
                 yield return told;
-                if (told is { IsCompletedSuccessfully: true, Result: { } answer }) score.isNewRecord = answer.leaderboardNewBest;
+                if (told is { IsCompletedSuccessfully: true, Result: { } answer }) (score.isNewRecord, coins) = (answer.leaderboardNewBest, answer.awardedCoin);
                 else Log.Warning("[BorderBlockade] 결과 서버 확정 대기 — 보존된 결과를 재전송하며, 서버 확인 후 난이도/랭킹을 갱신합니다.");
             }
             finally { wheel?.Hide(handle); }
@@ -29,6 +30,20 @@ static class RaidResult
         else if (score is null) Log.Warning("[BorderBlockade] 결과 점수 스냅샷이 없어 기존 흐름으로 진행합니다.");
         raid.ClearPendingRun();
         PopupCanvasManager.InstanceOrNone?.HideBorderBlockadeRaidRecord();
-        settled(score);
+        settled(score is null ? null : new(score, coins));
+    }
+
+    /// <param name="Coins">That the server has paid for it.</param>
+    public sealed record Shown(BorderBlockadeService.ScoreResult Score, int Coins)
+    {
+        const float MessageSeconds = 4;
+
+        public void Under(TransitionCanvasManager? covers, Action onConfirm) =>
+            covers?.ShowBorderBlockadeResultWithTransition(Score, postAction: TellCoins, onConfirm: onConfirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
+
+        void TellCoins()
+        {
+            if (Coins > 0) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Game.Of<Texts>().Format("raid.earned", Coins), MessageSeconds);
+        }
     }
 }

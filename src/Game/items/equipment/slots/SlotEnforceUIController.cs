@@ -173,7 +173,8 @@ public sealed class SlotEnforceUIController : Component
         }
         RetentionTelemetry.ReportAction(op, isRaised ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isRaised ? "ok" : "fail", isRaised ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
         if (isRaised) RetentionTelemetry.OnGrowthChanged();
-        else if (scope.IsCurrent) TakeBack(equipment, slot, level);
+        // The price may have been taken all the same.
+        else if (scope.IsCurrent) UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
         if (IsAlive && IsActive) Refresh();
     }
 
@@ -183,13 +184,5 @@ public sealed class SlotEnforceUIController : Component
         popup.enforceSlotFx.Fly();
         popup.wheel.Push();
         popup.enforceSlotIcon.Land(0);
-    }
-
-    /// <summary>The answer may have been lost after the raise was counted, so the server is asked.</summary>
-    static void TakeBack(EquipmentManager equipment, EquipmentType slot, int level)
-    {
-        if (equipment.GetEquipmentSlotLevel(slot) == level + 1) equipment.ApplyOptimisticSlotLevel(slot, level);
-        equipment.ReadEquipmentSlotLevelsAsync().Watch("reading the slots");
-        UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
     }
 }

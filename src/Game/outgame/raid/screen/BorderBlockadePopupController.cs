@@ -31,7 +31,7 @@ public sealed class BorderBlockadePopupController : Component
 
     /// <summary>The first of those that run.</summary>
     public BorderBlockadeSeasonStatus? Season => Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
-    public BorderBlockadeSeasonConfig? Config => Raid.Registry is { } seasons && seasons.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
+    public BorderBlockadeSeasonConfig? Config => Raid.Registry.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
     public BorderBlockadeDifficulty Difficulty => _difficulty;
 
     /// <summary>Costs nothing and counts nowhere.</summary>
@@ -59,7 +59,6 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>As things are known now; the newest answer comes by itself.</summary>
     public void OpenEnterPopup()
     {
-        Raid.SetRegistry(BorderBlockadeSeasonRegistry.Load());
         if ((int)_difficulty < 1 || !IsEnterable(_difficulty)) _difficulty = BorderBlockadeDifficulty.Easy;
         Show(enterPage, mainPage, animated: false);
         // The day may have brought new keys, and a key may have been spent elsewhere.

@@ -13,6 +13,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     public required RaidTierRow[] seasonRewardRows;
     public required Button exchangeButton, borderBlockadeButton;
 
+    readonly RaidPrizes _prizes = new();
     bool _isClaiming, _isClaimingParticipation;
     Routine? _ticker;
 
@@ -24,6 +25,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     {
         base.Created();
         pausesTime = false;
+        _prizes.Changed += Refresh;
         dailyBonus.claim.Clicked += ClaimDaily;
         participationBonus.claim.Clicked += ClaimParticipation;
         exchangeButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(Season?.rewardItemId, Season?.currencyAccountId);
@@ -52,7 +54,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
-        Raid.SetRegistry(BorderBlockadeSeasonRegistry.Load());
+        _prizes.Forget();
         Raid.WarmupOverview();
         Refresh();
     }
@@ -67,13 +69,12 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     void Refresh()
     {
         BorderBlockadeSeasonStatus? season = Season;
-        BorderBlockadeSeasonConfig? config = null;
-        Raid.Registry?.TryGet(season?.clientConfigId, out config);
-        foreach (RaidTierRow row in seasonRewardRows) row.Show(config?.presentation);
+        Raid.Registry.TryGet(season?.clientConfigId, out BorderBlockadeSeasonConfig? config);
+        foreach (RaidTierRow row in seasonRewardRows) row.Show(_prizes.Of(row.tier, season, config?.presentation));
         bool isBusy = _isClaiming || _isClaimingParticipation;
         dailyBonus.Show(season?.dailyBonusAmount ?? 0, season is { dailyBonusClaimable: true } && !isBusy, season is not null && (!season.dailyBonusClaimable || isBusy), isBusy);
         participationBonus.Show(season?.participationBonusAmount ?? 0, season is { participationBonusClaimable: true, participationBonusClaimed: false }, season is { participationBonusClaimed: true }, isBusy);
-        balanceText.Value = ResultNumbers.Grouped(Raid.ConfirmedRewardBalance(season?.rewardItemId ?? "", season?.currencyAccountId) ?? Math.Max(0, season?.rewardBalance ?? 0));
+        balanceText.Value = ResultNumbers.Grouped(Math.Max(0, season?.rewardBalance ?? 0));
         if (RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)coin)?.itemIcon is { } icon)
             ownedRewardItemIcon.picture = dailyBonus.icon.picture = participationBonus.icon.picture = icon;
         (int count, int most) = (Math.Max(0, season?.dailyDropCount ?? 0), Math.Max(0, season?.dailyDropCap ?? 0));

@@ -33,8 +33,7 @@ public sealed class RaidSeasonWindow : Component
         price.Object.IsOn = isOpen;
         price.picture = keys > 0 ? payable : spent;
         (costText.Value, costText.color) = ($"{keys}/{EventModeData.DailyKeyRefillAmount}", keys > 0 ? _ink : _inkOfNone);
-        Raid.SetRegistry(BorderBlockadeSeasonRegistry.Load());
-        if (Raid.Registry?.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config) == true && config.presentation?.slotBossImage is { } boss && boss != seasonSlotBossImage.picture)
+        if (Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config) && config.presentation?.slotBossImage is { } boss && boss != seasonSlotBossImage.picture)
         {
             seasonSlotBossImage.picture = boss;
             seasonSlotBossImage.Play("idle");

@@ -1,0 +1,54 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>What the ranks of a season are worth. The first season knows it by itself; later ones may leave it to the server.</summary>
+sealed class RaidPrizes
+{
+    BorderBlockadeFrameRewardConfigResponse? _told;
+    string _asked = "";
+
+    /// <summary>The server has said something else than before.</summary>
+    public event Action? Changed;
+
+    /// <summary>Until the server has answered there is nothing, rather than something wrong.</summary>
+    public IReadOnlyList<BorderBlockadeRewardPreview> Of(BorderBlockadeRewardTier tier, BorderBlockadeSeasonStatus? season, BorderBlockadeSeasonPresentation? look)
+    {
+        if (look is null || season is null) return [];
+        if (look is not { useConfiguredFrameRewards: true, seasonNumber: > 1 }) return look.GetRewards(tier);
+        if (_asked != season.eventId) Ask(season.eventId).Watch("asking what ranks are worth");
+        BorderBlockadeFrameRewardTier? known = _told?.eventId == season.eventId ? _told.tiers.Find(one => one.tier.Equals($"{tier}", StringComparison.OrdinalIgnoreCase)) : null;
+        List<BorderBlockadeRewardPreview> things = [];
+        foreach (BorderBlockadeFrameRewardItem told in known?.items ?? [])
+        {
+            // Half of what a rank is worth would be a lie.
+            if (told.count < 1 || Find(told.id) is not { } item)
+            {
+                Log.Warning("[BorderBlockade] Reward is missing from client item database: " + told.id);
+                return [];
+            }
+            things.Add(new() { item = item, amount = told.count });
+        }
+        return things;
+    }
+
+    public void Forget() => (_told, _asked) = (null, "");
+
+    async Task Ask(string eventId)
+    {
+        (_asked, _told) = (eventId, null);
+        if (BackendClients.BorderBlockade is not IBorderBlockadeFrameRewardBackendClient server) return;
+        try
+        {
+            BorderBlockadeFrameRewardConfigResponse? answer = await server.GetFrameRewardConfigAsync(new() { eventId = eventId, appVersion = Application.Version }, CancellationToken.None);
+            if (_asked != eventId) return;
+            if (answer is not { ok: true, configured: true } || answer.eventId != eventId) throw new InvalidOperationException("configured season reward policy is unavailable");
+            _told = answer;
+            Changed?.Invoke();
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException or InvalidOperationException) { Log.Warning("[BorderBlockade] Frame reward preview unavailable: " + problem.Message); }
+    }
+
+    static Item? Find(string id) =>
+        (int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? (ItemIDType)number : ItemNames.Find(id)) is { } item ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) : null;
+}

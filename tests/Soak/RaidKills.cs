@@ -1,0 +1,136 @@
+using System.Globalization;
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Somebody goes to the border over a bad line, and the power goes anywhere between the tap and the result. Each fight must have cost
+/// one key, and have at most one score.
+/// </summary>
+static class RaidKills
+{
+    const double LongestSecondsToField = 8, LongestFightSeconds = 6, LongestResultSeconds = 5;
+
+    /// <summary>By then it is on the disk.</summary>
+    const double SecondsToKeep = 0.5;
+
+    [Trial("--raid-kills", "goes to the border, cuts the power anywhere until the result is read, and counts keys and scores")]
+    public static int Run(int kills = 250, int seed = 1)
+    {
+        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        using var server = new OwnServer(wall);
+        // Before it there was nobody at the border.
+        DateTimeOffset first = DateTimeOffset.Parse(GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).firstDay, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
+        if (first > wall.GetUtcNow()) wall.Rest(first - wall.GetUtcNow());
+        (int wrong, int fought, int scored, int unpaid) = (0, 0, 0, 0);
+        bool isPaidFor = false;
+        for (int i = 0; i < kills; i++)
+        {
+            // The next day has new keys.
+            wall.Rest(wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime);
+            int keys, coins;
+            BorderBlockadeService.PendingRunContext? run;
+            double? fellAt, killedAt;
+            using (GameDriver driver = Start())
+            {
+                (keys, coins) = (Keys(driver), Coins(driver));
+                BorderBlockadePopupController screen = Open(driver);
+                Disturb(driver);
+                screen.loadout.deploy.Press();
+                if (chance.Next(4) == 0) screen.loadout.deploy.Press();
+                GameManager game = driver.Find<GameManager>();
+                double latest = driver.Game.Clock.RealTime + (chance.Next(3) == 0 ? chance.NextDouble() * LongestSecondsToField : 30);
+                while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest) driver.Step();
+                run = BorderBlockadeService.Instance.PendingRun;
+                fellAt = Popups.Get<BlessingRaidPopup>().IsOpen ? Fight(driver, game) : null;
+                killedAt = driver.Game.Clock.RealTime;
+                driver.Log.Errors.Clear();
+            }
+            files.Restart(chance);
+            using (GameDriver driver = Start())
+            {
+                string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by now.
+                driver.StepUntil(() => !DurableOutboundQueue.SnapshotForUid(uid).Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun), 200);
+                int paid = keys - Keys(driver), earned = Coins(driver) - coins, worth = run?.scoreResult is { } score ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp)) : 0;
+                bool mustBeThere = worth > 0 && fellAt is { } fell && killedAt - fell > SecondsToKeep;
+                // Nobody pays for what was paid before.
+                if (paid is < 0 or > 1 || isPaidFor && paid > 0 || earned != 0 && earned != worth || mustBeThere && earned == 0)
+                {
+                    wrong++;
+                    Console.Error.WriteLine($"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {isPaidFor}, {killedAt - fellAt:0.00} s after the end");
+                }
+                isPaidFor = IsAttemptWaiting(driver) && (isPaidFor || paid > 0);
+                if (run is not null) fought++;
+                if (earned > 0) scored++;
+                if (paid == 0) unpaid++;
+                wrong += driver.Log.Errors.Count;
+                foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"kill {i}: {error}");
+                driver.Log.Errors.Clear();
+            }
+            files.Restart(chance);
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, fought, scored, unpaid, wrong }));
+        return wrong == 0 ? 0 : 1;
+
+        GameDriver Start()
+        {
+            GameDriver game = GameDriver.Start("1.Game", seed: chance.Next(), files: files, server: new LastingServer(server), wallClock: wall);
+            game.SignIn();
+            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+            game.StepUntil(() => opened.IsCompleted && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
+            game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
+            game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
+            return game;
+        }
+
+        static int Keys(GameDriver game) => game.Ask(BackendClients.Wallet.GetKeysAsync).dimensionKey;
+
+        static int Coins(GameDriver game) => game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true))!.seasons[0].rewardBalance; // There is always one.
+
+        static bool IsAttemptWaiting(GameDriver game) => Game.Of<KeyValueStore>().GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Instance.FirebaseUid).Length > 0;
+
+        static BorderBlockadePopupController Open(GameDriver game)
+        {
+            Popups.Open<BorderBlockadePopup>();
+            game.Run(0.6f);
+            BorderBlockadePopupController screen = Popups.Get<BorderBlockadePopup>().controller;
+            screen.party.Party.Put(0, new() { playerType = PlayerType.Warrior }, screen.Season!); // There is always one.
+            screen.enter.Press();
+            game.Run(0.5f);
+            return screen;
+        }
+
+        // When it ended; null when the power went before.
+        double? Fight(GameDriver game, GameManager manager)
+        {
+            Popups.Get<BlessingRaidPopup>().Controller.Cancel();
+            EnemyBoss? boss = null;
+            for (double end = game.Game.Clock.RealTime + 60; boss is not { Time.IsRunning: true } && game.Game.Clock.RealTime < end; boss = manager.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault())
+                if (!manager.InGamePlayPauseCheck() && boss is null) game.Press(Key.W);
+                else game.Step();
+            if (boss is null || chance.Next(6) == 0) return null;
+            for (double end = game.Game.Clock.RealTime + chance.NextDouble() * LongestFightSeconds; game.Game.Clock.RealTime < end && manager.ActivePlayer is { IsDie: false };) game.Step();
+            wall.Rest(TimeSpan.FromMinutes(2));
+            HealthSystem health = boss.HealthSystem!; // He lives.
+            health.TakeDamage(new() { DamageAmount = chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
+            if (!boss.IsDie) manager.ActivePlayer?.ForceKill();
+            double fell = game.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
+            // Often right after the blow.
+            double left = chance.Next(2) == 0 ? chance.NextDouble() * 0.05 : chance.NextDouble() * LongestResultSeconds;
+            for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end;) game.Step();
+            return fell;
+        }
+
+        void Disturb(GameDriver game)
+        {
+            switch (chance.Next(6))
+            {
+                case 0: game.Server.LostAnswers = 1; break;
+                case 1: game.Server.LostRequests = 1; break;
+                case 2: game.Server.IsDouble = true; break;
+                case 3: game.Server.DelaySeconds = chance.NextDouble() * 3; break;
+            }
+        }
+    }
+}
