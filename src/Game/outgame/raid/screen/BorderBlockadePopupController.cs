@@ -91,6 +91,20 @@ public sealed class BorderBlockadePopupController : Component
         popup.Close();
     }
 
+    /// <summary>The first hero is seen to go.</summary>
+    internal void SetOut()
+    {
+        popup.canvasGroup.isLocked = true;
+        party.Leap();
+    }
+
+    /// <summary>He could not go.</summary>
+    internal void ComeBack()
+    {
+        popup.canvasGroup.isLocked = false;
+        party.Rest();
+    }
+
     public bool IsEnterable(BorderBlockadeDifficulty difficulty) => (int)difficulty <= Math.Min(Math.Max(Season?.nextEnterableDifficulty ?? 2, 2), MostDifficulty);
 
     protected override void Created()
