@@ -13,7 +13,7 @@ sealed class Demo
     readonly Game _game;
     readonly IEnumerator<bool> _play;
     Vector2 _held;
-    int _line;
+    int _line, _pointer;
     double _now, _late;
 
     /// <param name="played">So many lines were played in the game before, which has begun anew since.</param>
@@ -80,6 +80,10 @@ sealed class Demo
                     _input.Feed(new(_now, words[0] == "down" ? InputKind.KeyDown : InputKind.KeyUp, KeyOf(name)));
                     yield return true;
                     break;
+                // From here on it is played on a telephone, and not with a mouse.
+                case ["fingers"]:
+                    _pointer = 1;
+                    break;
                 case ["tap", var x, var y]:
                     foreach (bool step in Press(new(Number(x), Number(y)), new(Number(x), Number(y)), PressSeconds)) yield return step;
                     break;
@@ -92,17 +96,17 @@ sealed class Demo
                 // Picked up and not let go, so that a picture can be taken before the drop.
                 case ["carry", var x, var y, var toX, var toY]:
                     (Vector2 from, _held) = (new(Number(x), Number(y)), new(Number(toX), Number(toY)));
-                    _input.Feed(new(_now, InputKind.PointerDown, Place: from));
+                    _input.Feed(new(_now, InputKind.PointerDown, Pointer: _pointer, Place: from));
                     end = _now + PickUpSeconds;
                     while (_now < end) yield return true;
                     foreach (bool step in Move(from, _held, DragSeconds)) yield return step;
                     break;
                 case ["drop"]:
-                    _input.Feed(new(_now, InputKind.PointerUp, Place: _held));
+                    _input.Feed(new(_now, InputKind.PointerUp, Pointer: _pointer, Place: _held));
                     yield return true;
                     break;
                 case ["scroll", var x, var y, "up" or "down", var notches]:
-                    _input.Feed(new(_now, InputKind.PointerMove, Place: new(Number(x), Number(y))));
+                    _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: new(Number(x), Number(y))));
                     _input.Feed(new(_now, InputKind.Scroll, Place: new(0, words[3] == "up" ? Number(notches) : -Number(notches))));
                     yield return true;
                     break;
@@ -145,9 +149,9 @@ sealed class Demo
 
     IEnumerable<bool> Press(Vector2 from, Vector2 to, double seconds)
     {
-        _input.Feed(new(_now, InputKind.PointerDown, Place: from));
+        _input.Feed(new(_now, InputKind.PointerDown, Pointer: _pointer, Place: from));
         foreach (bool step in Move(from, to, seconds)) yield return step;
-        _input.Feed(new(_now, InputKind.PointerUp, Place: to));
+        _input.Feed(new(_now, InputKind.PointerUp, Pointer: _pointer, Place: to));
         yield return true;
     }
 
@@ -157,7 +161,7 @@ sealed class Demo
         while (_now < start + seconds)
         {
             yield return true;
-            if (from != to) _input.Feed(new(_now, InputKind.PointerMove, Place: Vector2.Lerp(from, to, (float)Math.Min(1, (_now - start) / seconds))));
+            if (from != to) _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: Vector2.Lerp(from, to, (float)Math.Min(1, (_now - start) / seconds))));
         }
     }
 

@@ -41,7 +41,7 @@ static class ThingTaps
         driver.StepUntil(() => equipment.InitialEquipmentSyncTask!.IsCompleted, maxSeconds: 20); // Just begun.
         driver.Ask(async _ => { await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
         foreach ((ItemIDType item, int count) in _given)
-            if (!driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "found", null))) throw new InvalidOperationException($"Nobody gives {item}.");
+            if (!driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null))) throw new InvalidOperationException($"Nobody gives {item}.");
         EquipmentItem[] plain = [.. driver.Find<DataManager>().ItemDB!.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>().Where(static item => item.baseRarity <= ItemRarity.Unique && item.tier == 0)]; // It has woken up.
         driver.Ask(async _ => { await equipment.AddEquipmentBatchAsync(Enumerable.Range(0, Pieces).Select(number => plain[number * 7 % plain.Length])); return true; });
         Settle();

@@ -7,6 +7,7 @@ public sealed class FirstLessons(GameManager game)
     public bool AreDue(SaveLoadDataManager save)
     {
         if (game.forceTutorial) return true;
+        if (Game.Own<Elsewhere>().Learnt is { dungeonTutorialDone: true } learnt) game.LessonRecords.Take(learnt);
         if (Game.Find<School>() is null || save.Server.tutorialDone) return false;
         bool hasPlayed = save.Server is { deathCount: > 0 } or { clearCount: > 0 } or { highestNormalStageCleared: >= 0 } || save.Local.deathCount > 0 || save.Continues.Waiting is not null;
         if (hasPlayed) game.LessonRecords.KnowAll();
@@ -38,4 +39,10 @@ public sealed class FirstLessons(GameManager game)
 
     /// <summary>Is there when new players are to be taught.</summary>
     public sealed class School;
+
+    /// <summary>What the server knows of an account that has played on another device.</summary>
+    public sealed class Elsewhere
+    {
+        public SaveSnapshotTutorialFlags? Learnt { get; set; }
+    }
 }

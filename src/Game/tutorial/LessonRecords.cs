@@ -19,13 +19,7 @@ public sealed class LessonRecords(GameManager game)
     {
         if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial } save) return;
         InAppReviewService.MarkTutorialSkipUsed();
-        FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
-        if (TutorialManager.Instance is { } lessons)
-        {
-            lessons.StopTutorialSequence();
-            lessons.HideMilestone();
-            lessons.IsTutorialActive = false;
-        }
+        LeaveSchool();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered: () =>
         {
@@ -33,6 +27,16 @@ public sealed class LessonRecords(GameManager game)
             FinishFirst();
             Tell(Karma);
         });
+    }
+
+    /// <summary>What is built from now on is not for learning.</summary>
+    public void LeaveSchool()
+    {
+        FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
+        if (TutorialManager.Instance is not { } lessons) return;
+        lessons.StopTutorialSequence();
+        lessons.HideMilestone();
+        lessons.IsTutorialActive = false;
     }
 
     public void FinishFirst()
@@ -50,6 +54,38 @@ public sealed class LessonRecords(GameManager game)
         save.Server.deathTutorialStarted = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         Tell(Defeat);
+    }
+
+    /// <summary>Which cards karma offers, and what they cost.</summary>
+    public void FinishKarma()
+    {
+        if (SaveLoadDataManager.Instance is not { Server.karmaTutorialDone: false } save) return;
+        save.Server.karmaTutorialDone = true;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Tell(Karma);
+    }
+
+    /// <summary>He knows how to go on after a defeat. How he wakes up in the camp comes next.</summary>
+    public void FinishDeathLesson()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        (save.Server.campWakeUpTutorialDone, save.Server.deathTutorialStarted, save.Server.deathTutorialDone) = (false, false, true);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Tell(Fallen);
+    }
+
+    /// <summary>On another device. What was learnt here stays learnt.</summary>
+    public void Take(SaveSnapshotTutorialFlags learnt)
+    {
+        if (SaveLoadDataManager.Instance is not { Server: var known }) return;
+        known.tutorialDone |= learnt.dungeonTutorialDone;
+        known.campTutorialDone |= learnt.campTutorialDone;
+        known.deathTutorialStarted |= learnt.deathTutorialStarted;
+        known.deathTutorialDone |= learnt.deathTutorialDone;
+        known.campWakeUpTutorialDone |= learnt.campWakeUpTutorialDone;
+        known.heroPickUpTutorialDone |= learnt.heroPickUpTutorialDone;
+        known.astraContentUnlockTutorialDone |= learnt.astraContentUnlockTutorialDone;
+        known.karmaTutorialDone |= learnt.karmaTutorialDone;
     }
 
     /// <summary>For somebody who has played before there were lessons.</summary>

@@ -258,6 +258,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
         public Listening(TutorialManager lessons)
         {
             _lessons = lessons;
+            // From now on it looks what he plays with.
+            _ = Game.Own<LastHand>();
             lessons.OnTutorialSignal += lessons.HandleTutorialSignal;
             VirtualController.OnVirtualMoveStart += Steered;
             if (!TryListen()) _waiting = lessons.Run(Co_WaitForEvents());

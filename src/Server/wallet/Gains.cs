@@ -6,6 +6,9 @@ namespace Server;
 /// </summary>
 sealed class Gains
 {
+    /// <summary>Sent by the screens of developers.</summary>
+    const string TriedOut = "tryout";
+
     /// <summary>The first day, counted from 1970.</summary>
     public long firstDay = -1;
     /// <summary>By rule and thing.</summary>
@@ -15,8 +18,8 @@ sealed class Gains
 
     public static bool TryTake(Account account, string what, int amount, string reason)
     {
-        // They try out what nobody has found yet.
-        if (account.IsDeveloper) return true;
+        // Nobody has found it: a developer wants to see what it does.
+        if (reason == TriedOut && account.IsDeveloper) return true;
         if (account.Economy.gains.Find(rule => rule.Fits(what, reason)) is not { } rule) return false;
         Gains gains = Of(account);
         if (rule.paidFor.Count > 0 && !gains.TryUse(rule, what, amount)) return false;
@@ -61,6 +64,7 @@ sealed class Gains
         long? most = null;
         long before = taken.GetValueOrDefault(Name(rule, what));
         if (rule.ever > 0) most = rule.ever;
+        if (rule.ofMine) most = Mine.MostFound(account, what);
         if (rule.aFloor > 0) most = rule.aFloor * Journey.Of(account).FloorsSeen(account);
         if (rule.aDay > 0)
         {

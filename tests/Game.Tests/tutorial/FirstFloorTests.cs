@@ -11,6 +11,7 @@ public sealed class FirstFloorTests : IDisposable
     TutorialManager Lessons => _driver.Find<TutorialManager>();
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
     FixedCanvasManager Hud => _driver.Find<FixedCanvasManager>();
+    WorldSpaceCanvasRoot Bubbles => _driver.Find<WorldSpaceCanvasRoot>();
     Player Hero => Play.ActivePlayer!; // From the first step of the game on.
     Vector2Int Cell => Hero.ThisGrid!.pos; // He always stands somewhere.
 
@@ -22,9 +23,15 @@ public sealed class FirstFloorTests : IDisposable
     [InlineData(PlayerType.Warrior, true)]
     public void Whoever_does_what_he_is_told_is_at_the_lift_within_a_minute(PlayerType chosen, bool byTouch)
     {
-        ChooseHero(chosen);
+        NewPlayer.ChooseHero(_driver, chosen);
         Assert.Equal((chosen, StageType.Tutorial), (Hero.playerType, Save.CurrentStage));
         double began = _driver.Game.Clock.RealTime;
+        _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
+        _driver.Run(1);
+        _driver.Tap(NewPlayer.Middle);
+        _driver.Run(0.3f);
+        // Nobody could have read it.
+        Assert.True(Bubbles.HasActiveSpeechBubble);
         Read(TutorialStepType.WakeUp);
         Assert.False(Covers.IsCovered);
         Go(Key.W, 3);
@@ -62,6 +69,14 @@ public sealed class FirstFloorTests : IDisposable
         _driver.StepUntil(() => Play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
         Assert.Equal((1f, 1f), (Hud.canvasGroup.alpha, _driver.Game.Clock.Scale));
 
+        // Who quits now begins in the camp. The other floors are only walked, and the last lift leads there, too.
+        for (int floor = 1; floor < 6; floor++)
+        {
+            Play.MoveToNextFloor();
+            _driver.StepUntil(() => !Play.onTransition, 10);
+        }
+        Assert.Equal((GameManager.GameState.Camp, false, 1f), (Play.CurrentState, Lessons.IsTutorialActive, Hud.canvasGroup.alpha));
+
         void Fight(TutorialStepType until) => _driver.StepUntil(() =>
         {
             if (Lessons.CurrentStep == until) return true;
@@ -92,34 +107,5 @@ public sealed class FirstFloorTests : IDisposable
         }
     }
 
-    /// <summary>Waits for that line and taps it away as soon as it may.</summary>
-    void Read(TutorialStepType step)
-    {
-        _driver.StepUntil(() => Lessons.CurrentStep == step && _driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 12);
-        _driver.Run(1);
-        _driver.Tap(new(540, 900));
-        // Too early, it is as if it had never been.
-        Assert.Equal(step, Lessons.CurrentStep);
-        _driver.Run(0.6f);
-        _driver.Tap(new(540, 900));
-        _driver.StepUntil(() => !_driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 1);
-        // The pad comes back with the rest of the HUD.
-        _driver.Run(0.3f);
-    }
-
-    void ChooseHero(PlayerType hero)
-    {
-        _driver.StepUntil(() => Covers.IsFirstRunOpeningPlaying, 3);
-        _driver.Run(1.2f);
-        _driver.Tap(new(540, 900));
-        _driver.StepUntil(() => Covers.FirstCharacterSelectController is { IsActive: true }, 3);
-        FirstCharacterSelectPopupController choice = Covers.FirstCharacterSelectController!; // Just waited for.
-        _driver.Run(0.6f);
-        foreach (Button button in (Button[])[choice.advanceButton, choice.advanceButton, choice.advanceButton, hero == PlayerType.Mage ? choice.mageButton : choice.warriorButton, choice.yesButton, choice.advanceButton, choice.advanceButton])
-        {
-            _driver.Click(button);
-            _driver.Run(0.7f);
-        }
-        _driver.StepUntil(() => !Covers.IsFirstRunOpeningPlaying, 3);
-    }
+    void Read(TutorialStepType step) => NewPlayer.Read(_driver, step);
 }

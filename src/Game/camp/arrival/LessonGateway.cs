@@ -18,6 +18,7 @@ public sealed class LessonGateway(GameManager game)
     public IEnumerator Co_TutorialDoneGatewayThenCampEnter()
     {
         game.LessonRecords.FinishFirst();
+        game.LessonRecords.LeaveSchool();
         game.RestartRun(CampHub.Lobby);
         TransitionCanvasManager.InstanceOrNone?.Uncover(TransitionType.Scroll);
         yield break;

@@ -4,7 +4,7 @@ using Engine;
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
 /// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn.
 /// H brings the next hero, K lets all foes fall, J the hero, and F too, as if it were for the first time. C fills the karma gauge,
-/// and V brings karma levels for Hazel's shop. B makes the hero faster for ten minutes, as often as a day allows.
+/// and V brings karma levels for Hazel's shop. T shows a guide of each kind in turn. B makes the hero faster for ten minutes, as often as a day allows.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
@@ -18,7 +18,7 @@ public sealed class StageTryout : Tryout
     const int OnePress = 6;
 
     readonly List<(string Chapter, CampaignDifficulty Difficulty)> _rows = [];
-    int _row, _secrets;
+    int _row, _secrets, _guides;
 
     protected override void Created()
     {
@@ -37,6 +37,7 @@ public sealed class StageTryout : Tryout
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("fill karma gauge", Key.C, () => { if (KarmaManager.Instance is { } karma) karma.AddKarmaProgress(karma.Gauge.NeededAt(karma.Gauge.Level), save: true, emitEvent: true); });
         On("karma levels", Key.V, static () => KarmaManager.Instance?.AddKarmaShopPointsDirect(OnePress, save: true, emitEvent: true));
+        On("guide", Key.T, ShowGuide);
         On("fell hero", Key.J, Fell);
         On("fell hero for the first time", Key.F, () =>
         {
@@ -51,6 +52,14 @@ public sealed class StageTryout : Tryout
     {
         RoomType[] kinds = [.. Enum.GetValues<RoomType>().Where(Room.IsKindBesideFloors)];
         GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
+    }
+
+    /// <summary>The game has none by itself.</summary>
+    void ShowGuide()
+    {
+        StageGuideDisplayKind kind = (StageGuideDisplayKind)(_guides++ % 2);
+        StageGuideStartResult? result = TutorialManager.InstanceOrNone?.TryStartStageGuide(new() { id = $"tryout-{kind}", messageKey = "tryout.guide", displayKind = kind, showOnce = false });
+        Log.Info($"[guide] {kind}: {result}");
     }
 
     static void Fell() => GameManager.Instance?.ActivePlayer?.ForceKill();

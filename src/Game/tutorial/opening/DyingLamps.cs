@@ -13,7 +13,8 @@ public sealed class DyingLamps : Component
     public required Picture lampOut;
     public required Image black, shade;
 
-    public void Show(float at)
+    /// <param name="isHigh">There is night above them.</param>
+    public void Show(float at, bool isHigh)
     {
         for (int i = 0; i < walkers.Length; i++)
         {
@@ -23,7 +24,7 @@ public sealed class DyingLamps : Component
             if (dusk > 0) lamps[i].picture = lampOut;
             if (walkers[i].Object.Get<Box>() is { } box) box.Shift = new(0, -MathF.Abs(MathF.Sin(at * 3 + i)) * StepUnits);
         }
-        shade.tint = shade.tint.WithAlpha(1 - Math.Clamp((at - OpeningFilm.SecondFall - 0.6f) / OpeningFilm.FallSeconds, 0, 1));
+        shade.tint = shade.tint.WithAlpha(isHigh ? 1 : 1 - Math.Clamp((at - OpeningFilm.SecondFall - 0.6f) / OpeningFilm.FallSeconds, 0, 1));
         black.tint = black.tint.WithAlpha(Math.Clamp((at - BlackAt) / (OpeningFilm.Seconds - BlackAt), 0, 1));
     }
 }

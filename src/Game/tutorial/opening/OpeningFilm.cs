@@ -39,14 +39,21 @@ public sealed class OpeningFilm : Component
     void Show(float seconds)
     {
         At = Math.Min(seconds, Seconds);
-        // A higher window sees more of each scene, and never two at once for longer than the fall.
-        float scale = Math.Max(1, Game.Screens.Window.Size.Y / SceneHeight);
-        strip.Object.LocalScale = new(scale);
+        // A higher window sees more night around each scene, and never two at once for longer than the fall.
+        float height = Math.Max(SceneHeight, Game.Screens.Window.Size.Y);
+        bool isHigh = height > SceneHeight;
+        Put(gate, -height);
+        Put(lamps, -2 * height);
         float way = Ease.InOutSine.At(Part(FirstFall, FallSeconds)) + Ease.InOutSine.At(Part(SecondFall, FallSeconds));
-        strip.Shift = new Vector2(0, way * SceneHeight * scale + camp.Tremble(At));
+        strip.Shift = new Vector2(0, way * height + camp.Tremble(At));
         camp.Show(At);
-        gate.Show(At);
-        lamps.Show(At);
+        gate.Show(At, isHigh);
+        lamps.Show(At, isHigh);
+    }
+
+    static void Put(Component scene, float y)
+    {
+        if (scene.Object.Get<Box>() is { } box) box.at = new(box.at.Anchor, new(0, y));
     }
 
     float Part(float from, float length) => Math.Clamp((At - from) / length, 0, 1);

@@ -43,7 +43,7 @@ public sealed class KeyGuide : Component
         float at = (float)(since % turn), down = Math.Min(1, at / DownSeconds) * Math.Min(1, Math.Max(0, (float)turn - at) / DownSeconds);
         if (!byFinger) cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
         // Beside the sign on the key, so that it stays in sight.
-        finger.at = new(new(0.5f, 0.5f), middle + new Vector2(area.Size.X * 0.22f, -area.Size.Y * 0.3f - DepthUnits * down));
+        finger.at = new(new(0.5f, 0.5f), middle + new Vector2(area.Size.X * 0.3f, -DepthUnits * down));
         ring.Object.IsOn = isHeld && !isPressed;
         ring.at = cap.at;
         if (ring.Object.Get<Image>() is { } glow) glow.tint = glow.tint.WithAlpha(0.8f * down);

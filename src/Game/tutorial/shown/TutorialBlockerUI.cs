@@ -80,6 +80,13 @@ public sealed class TutorialBlockerUI : Component
         if (_mode != BlockerMode.Masking || allowClickAdvanceInMaskMode) TutorialManager.InstanceOrNone?.OnBlockerClicked();
     };
 
+    /// <summary>Over popups that are taught, and behind the settings: whoever holds the game wants to go on or to leave.</summary>
+    protected override void LateUpdate()
+    {
+        int place = UIManager.InstanceOrNone is { CurrentOpenPopup: SettingsPopupUI } ? 0 : (Object.Parent?.Children.Count ?? 1) - 1;
+        if (Object.Place != place) Object.Place = place;
+    }
+
     /// <summary>What takes the taps must be there to be seen.</summary>
     protected override void Enabled() => Group.alpha = Math.Max(Group.alpha, LeastAlpha);
 

@@ -17,12 +17,13 @@ public sealed class TutorialMilestoneUI : Component
     public required Box baseRect;
 
     string? _override;
+    float _lowered;
     Routine? _display;
     Listening? _listening;
 
     public void Show(TutorialMilestoneType type)
     {
-        baseRect.Shift = new(0, type == TutorialMilestoneType.InteractAltar ? -LowerUnits : 0);
+        _lowered = type == TutorialMilestoneType.InteractAltar ? LowerUnits : 0;
         Show(GetKeyByType(type));
     }
 
@@ -95,8 +96,7 @@ public sealed class TutorialMilestoneUI : Component
 
     IEnumerator Co_Display()
     {
-        Object.Get<Box>()!.Shift = new(0, DropUnits); // It lies on a screen.
-        Object.Game.Tweens.Run(this, DropSeconds, part => Object.Get<Box>()!.Shift = new(0, DropUnits * (1 - part))).With(Ease.OutBack).InRealTime(); // As above.
+        Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - _lowered)).With(Ease.OutBack).InRealTime();
         yield return Co_Fade(1);
         yield return Wait.RealSeconds(PopupDisplaySeconds);
         yield return Co_Fade(0);

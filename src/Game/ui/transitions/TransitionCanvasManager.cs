@@ -47,7 +47,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         if (tutorialDebugText is not null)
         {
             tutorialDebugText.Object.IsOn = false;
-            _debugKey = Game.Find<Input>()?.Add(this, "tutorial-text", Key.Digit8);
+            // A word for those who build the game.
+            if (Game.Application.IsDeveloper) _debugKey = Game.Find<Input>()?.Add(this, "tutorial-text", Key.Digit8);
         }
         versionCodeText ??= Object.FindBelow("Text(VersionCode)")?.Get<Text>();
         if (versionCodeText is not null) versionCodeText.Value = "ver " + (typeof(TransitionCanvasManager).Assembly.GetName().Version?.ToString(3) ?? "?");

@@ -183,8 +183,8 @@ public sealed class KindTests : IDisposable
         Enemy ghoul = Put("ghoul-tuto-attack"), giant = _driver.Put<Enemy>("ghoul-tuto-elite", 1, 1);
         _driver.Run(2);
         Assert.Equal((false, true, EliteVariantType.Giant), (ghoul.aiMachine!.IsActiveAI, giant.aiMachine!.IsActiveAI, giant.EliteVariant)); // Every enemy has one.
-        ghoul.HealthSystem!.TakeDamage(Fighters.Hit(200)); // As above.
-        Assert.Equal((190, true, 0), (ghoul.CurrentHp, ghoul.aiMachine.IsActiveAI, told.Count));
+        ghoul.HealthSystem!.TakeDamage(Fighters.Hit(99)); // As above.
+        Assert.Equal((5, true, 0), (ghoul.CurrentHp, ghoul.aiMachine.IsActiveAI, told.Count));
         _driver.Run(0.2f);
         ghoul.HealthSystem.TakeDamage(Fighters.Hit(200));
         Assert.Equal(["GhoulTutoAttackHit", "GhoulTutoAttackDead"], told);

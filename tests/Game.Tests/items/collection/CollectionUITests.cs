@@ -231,7 +231,7 @@ public sealed class CollectionUITests : IDisposable
     void Give(params (ItemIDType Item, int Count)[] things)
     {
         foreach ((ItemIDType item, int count) in things) Assert.True(item == ItemIDType.MoonEnergy
-            ? Driver.Ask(_ => Driver.Find<PersistentItemManager>().RequestAddItemsWithResultAsync($"{item:D}", count, "test", null)) : Driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "test", null)));
+            ? Driver.Ask(_ => Driver.Find<PersistentItemManager>().RequestAddItemsWithResultAsync($"{item:D}", count, "tryout", null)) : Driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)));
     }
 
     void Settle() => Driver.Ask(async _ => { await DurableOutboundQueue.FinishFlushAsync(PurseCallsUid); return true; });

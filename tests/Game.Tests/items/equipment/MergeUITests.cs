@@ -99,14 +99,14 @@ public sealed class MergeUITests : IDisposable
     public void The_next_rarity_is_asked_for_and_the_server_takes_its_price()
     {
         _game.Give(RareRuby, RareRuby, RareRuby);
-        Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 1, "test", null));
+        Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 1, "tryout", null));
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
         Driver.Click(screen.autoFillButton);
         Driver.Click(screen.topMergeButton);
         Driver.Run(0.5f);
         MergeQuestion question = Popups.Get<MergeQuestion>();
         Assert.Equal((true, false, question.missing), (question.IsOpen, question.confirmButton.isPressable, question.price.color));
-        Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 2, "test", null));
+        Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 2, "tryout", null));
         Assert.Null(question.price.color);
         Driver.Click(question.confirmButton);
         Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);

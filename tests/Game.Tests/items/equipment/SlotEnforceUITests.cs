@@ -89,7 +89,7 @@ public sealed class SlotEnforceUITests : IDisposable
 
     void Give(int count)
     {
-        Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "test", null)));
+        Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
         Driver.Ask(async _ => { await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in by the game above.
     }
 

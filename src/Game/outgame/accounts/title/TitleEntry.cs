@@ -98,7 +98,8 @@ sealed class TitleEntry(AuthUiController title)
             using var ends = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, title.Lifetime);
             try
             {
-                await BackendClients.Save.GetSnapshotAsync(ends.Token);
+                SaveSnapshotResponse known = await BackendClients.Save.GetSnapshotAsync(ends.Token);
+                Game.Own<FirstLessons.Elsewhere>().Learnt = known.serverFields?.tutorialFlags;
                 return true;
             }
             catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)

@@ -1,0 +1,89 @@
+using Engine;
+using OutGame.Analytics;
+using Xunit;
+
+/// <summary>How lessons begin and end, on their first floor.</summary>
+public sealed class LessonTests : IDisposable
+{
+    readonly ToldEvents _told = new();
+    readonly GameDriver _driver;
+
+    public LessonTests()
+    {
+        _driver = GameDriver.Start("1.Game", teaches: true, journal: new(_told));
+        TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
+        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        NewPlayer.Read(_driver, TutorialStepType.WakeUp);
+    }
+
+    TutorialManager Lessons => _driver.Find<TutorialManager>();
+    GameManager Play => _driver.Find<GameManager>();
+    float HudAlpha => _driver.Find<FixedCanvasManager>().canvasGroup.alpha;
+    SceneObject Hero => Play.ActivePlayer!.Object; // He is there from the first step on.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void The_running_step_goes_on_and_another_one_takes_its_place()
+    {
+        int ended = 0;
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero, onComplete: () => ended++));
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero, onComplete: () => ended += 10));
+        Assert.False(Lessons.StartTutorialSequence(TutorialStepType.AfterDodge, Hero));
+        Assert.False(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero));
+        NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
+        Assert.Equal((1, true, TutorialStepType.None), (ended, Lessons.IsStepCompleted(TutorialStepType.AfterEnemyKill), Lessons.CurrentStep));
+        Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero, onComplete: () => ended++);
+        Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero);
+        NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
+        Assert.Equal((1, false), (ended, Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear)));
+        Assert.Equal(["WakeUp begin", "WakeUp completed", "AfterEnemyKill begin", "AfterEnemyKill completed", "AfterFloorClear begin", "AfterFloorClear interrupted", "AfterEnemyKill begin", "AfterEnemyKill completed"],
+            _told.Of(AnalyticsEvent.TutorialProgress).Select(one => $"{one["step_key"]} {one["step_status"]}"));
+        Assert.Equal("1/28", _told.Of(AnalyticsEvent.TutorialProgress).First()["progress_label"]);
+        Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
+    }
+
+    /// <summary>Time stands still in the middle of it.</summary>
+    [Fact]
+    public void Skipping_in_a_dodge_leads_into_the_camp_and_gives_everything_back()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.EnemyEncounter, Hero));
+        _driver.StepUntil(() => _driver.Game.Clock.Scale == 0, 6);
+        _driver.Run(0.5f);
+        double pressed = _driver.Game.Clock.RealTime;
+        _driver.Click(_driver.Find<TutorialSkipFloatingUI>().skipButton);
+        _driver.StepUntil(() => Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 3);
+        Assert.InRange(_driver.Game.Clock.RealTime - pressed, 0, 3);
+        _driver.Run(1);
+        Assert.Equal((1f, 1f, false, true), (_driver.Game.Clock.Scale, HudAlpha, Lessons.HasRoutine, _driver.Find<SaveLoadDataManager>().Server.tutorialDone));
+        Assert.Null(_driver.Game.Scenes.Find<StillRoom>(alsoInactive: true));
+    }
+
+    [Fact]
+    public void A_refused_encounter_frees_the_hero()
+    {
+        Play.ActivePlayer!.thisController!.SetInputRestriction(Direction.Common, null); // As the ghoul does.
+        Lessons.IsTutorialActive = false;
+        Enemy ghoul = Play.CurrentRoom!.SpawnedEnemies.First(enemy => enemy is TutorialGhoul { hitSignal: not null }); // The lesson's.
+        ghoul.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 5 }); // As all of them.
+        _driver.Run(0.4f);
+        Grid before = Play.ActivePlayer.ThisGrid!; // As above.
+        _driver.Press(Key.W);
+        _driver.Run(0.4f);
+        Assert.NotSame(before, Play.ActivePlayer.ThisGrid);
+    }
+
+    [Fact]
+    public void Whoever_holds_the_game_in_a_lesson_can_go_on()
+    {
+        Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero);
+        _driver.Run(0.5f);
+        _driver.Press(Key.Escape);
+        _driver.Run(0.5f);
+        SettingsPopupUI settings = Popups.Get<SettingsPopupUI>();
+        Assert.True(settings.IsOpen);
+        _driver.Press(Key.Escape);
+        _driver.StepUntil(() => !settings.IsOpen, 1);
+        NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
+    }
+}

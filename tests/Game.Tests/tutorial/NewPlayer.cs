@@ -1,0 +1,38 @@
+using Engine;
+
+/// <summary>Somebody who has never played, up to his first lesson.</summary>
+static class NewPlayer
+{
+    public static readonly System.Numerics.Vector2 Middle = new(540, 900);
+
+    /// <summary>He taps the story away and chooses.</summary>
+    public static void ChooseHero(GameDriver driver, PlayerType hero = PlayerType.Warrior)
+    {
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        driver.StepUntil(() => covers.IsFirstRunOpeningPlaying, 3);
+        driver.Run(1.2f);
+        driver.Tap(Middle);
+        driver.StepUntil(() => covers.FirstCharacterSelectController is { IsActive: true }, 3);
+        FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController!; // Just waited for.
+        driver.Run(0.6f);
+        foreach (Button button in (Button[])[choice.advanceButton, choice.advanceButton, choice.advanceButton, hero == PlayerType.Mage ? choice.mageButton : choice.warriorButton, choice.yesButton, choice.advanceButton, choice.advanceButton])
+        {
+            driver.Click(button);
+            driver.Run(0.7f);
+        }
+        driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying, 3);
+    }
+
+    /// <summary>Waits for that line and taps it away as soon as it may.</summary>
+    public static void Read(GameDriver driver, TutorialStepType step)
+    {
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        WorldSpaceCanvasRoot bubbles = driver.Find<WorldSpaceCanvasRoot>();
+        driver.StepUntil(() => lessons.CurrentStep == step && bubbles.HasActiveSpeechBubble, 12);
+        driver.Run(1.55f);
+        driver.Tap(Middle);
+        driver.StepUntil(() => !bubbles.HasActiveSpeechBubble, 1);
+        // The pad comes back with the rest of the HUD.
+        driver.Run(0.3f);
+    }
+}

@@ -1,0 +1,75 @@
+using Engine;
+using Xunit;
+
+public sealed class OpeningTests
+{
+    [Fact]
+    public void The_story_can_be_skipped_after_a_moment_and_is_told_once()
+    {
+        using var driver = GameDriver.Start("1.Game", teaches: true);
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        driver.StepUntil(() => covers.IsFirstRunOpeningPlaying, 3);
+        driver.Run(0.3f);
+        // The tap that has brought him here.
+        driver.Tap(NewPlayer.Middle);
+        driver.Run(1);
+        Assert.Null(covers.FirstCharacterSelectController);
+        driver.Tap(NewPlayer.Middle);
+        driver.StepUntil(() => covers.FirstCharacterSelectController is not null, 2);
+        Assert.Equal((true, false, true), (covers.WasFirstRunOpeningSkipped, covers.IsFirstRunOpeningPending, covers.HasPlayedFirstRunOpening));
+        Assert.False(covers.TryPlayFirstRunOpening(TransitionType.Fade, false));
+    }
+
+    [Fact]
+    public void Whoever_watches_and_reads_it_all_steers_after_45_seconds()
+    {
+        using var driver = GameDriver.Start("1.Game", teaches: true);
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        driver.StepUntil(() => covers.IsFirstRunOpeningPlaying, 3);
+        double began = driver.Game.Clock.RealTime;
+        driver.StepUntil(() => covers.FirstCharacterSelectController is not null, 20);
+        Assert.InRange(driver.Game.Clock.RealTime - began, OpeningFilm.Seconds, OpeningFilm.Seconds + 1.5);
+        Assert.False(covers.WasFirstRunOpeningSkipped);
+        FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController!; // Just waited for.
+        driver.Run(0.5f);
+        foreach (Button read in (Button[])[choice.advanceButton, choice.advanceButton, choice.advanceButton, choice.mageButton, choice.yesButton, choice.advanceButton, choice.advanceButton])
+        {
+            driver.Run(2.5f);
+            driver.Click(read);
+            driver.Run(0.4f);
+        }
+        NewPlayer.Read(driver, TutorialStepType.WakeUp);
+        Assert.InRange(driver.Game.Clock.RealTime - began, 40, 45);
+    }
+
+    [Fact]
+    public void Without_its_pictures_the_lesson_begins_at_once()
+    {
+        using var driver = GameDriver.Start("1.Game", teaches: true);
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.WakeUp, 3);
+        driver.StepUntil(() => !covers.IsCovered, 6);
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void Who_has_played_before_there_were_lessons_knows_them_all(int deaths, bool knowsAll)
+    {
+        var disk = new ForgetfulFiles();
+        using (var driver = GameDriver.Start("1.Game", files: disk))
+        {
+            driver.Run(1);
+            driver.Find<SaveLoadDataManager>().Server.deathCount = deaths;
+            driver.Find<SaveLoadDataManager>().SaveGame();
+            driver.FinishSaving();
+        }
+        using var again = GameDriver.Start("1.Game", files: disk, teaches: true);
+        again.Run(1);
+        ServerAuthorityData known = again.Find<SaveLoadDataManager>().Server;
+        Assert.Equal(knowsAll, known is { tutorialDone: true, campTutorialDone: true, deathTutorialDone: true, karmaTutorialDone: true });
+        Assert.Equal(knowsAll ? GameManager.GameState.Camp : GameManager.GameState.Tutorial, again.Find<GameManager>().CurrentState);
+    }
+}
