@@ -41,8 +41,10 @@ public sealed class GameServer : IAsyncDisposable
             builder.Services.AddHostFiltering(filter => filter.AllowedHosts = [.. settings.Hosts]);
             WebApplication host = builder.Build();
             host.UseHostFiltering();
-            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, settings.Content ?? ServerContent.Read());
-            host.Run(road.Answer);
+            Uri Address() => settings.Address ?? new(host.Urls.First());
+            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, settings.Content ?? ServerContent.Read(), Address);
+            var door = new LoginDoor(settings, store, Address);
+            host.Run(context => LoginDoor.Leads(context.Request.Path) ? door.Answer(context) : road.Answer(context));
             await host.StartAsync();
             return new GameServer(host, store, road, new(store, road, settings));
         }

@@ -6,16 +6,18 @@ using Microsoft.AspNetCore.Http;
 namespace Server;
 
 /// <summary>What each request goes through: what is asked, by whom, and how the answer is wrapped.</summary>
-sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson json, Content content)
+/// <param name="address">Where browsers find this server.</param>
+sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson json, Content content, Func<Uri> address)
 {
     public const int LongestRequest = 256 * 1024;
 
     /// <summary>The first policy, by which days never change over to those of UTC: they begin at midnight in Korea.</summary>
     const string Days = "1:0";
-    const string SignIn = "identitySignInGuest";
 
     readonly Functions _functions = new(settings.Functions);
     readonly HousePages _pages = new(content);
+
+    Identity Identity => field ??= new(this, store, proofs, new(settings, store, proofs, address), json);
 
     public StartupGate Gate { get; } = new(store, json, content);
 
@@ -36,6 +38,10 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     public Task<T> Change<T>(string uid, Func<Account, T> work) =>
         store.Change(uid, entries => work(Open(uid, entries)));
 
+    /// <summary>Together with something that lies beside the accounts.</summary>
+    public Task<T> Change<T>(string uid, string beside, Func<Account, IEntries, T> work) =>
+        store.Change(uid, beside, (own, other) => work(Open(uid, own), other));
+
     Account Open(string uid, IEntries entries) => new(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, settings.Store, entries, json, content);
 
     async Task<(int Status, string Text)> Ask(HttpRequest request)
@@ -54,13 +60,8 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     async Task<string> Call(HttpRequest request)
     {
         string name = request.Path.Value is ['/', .. var asked] ? asked : "";
-        if (name == SignIn)
-        {
-            var key = new IdentitySignInRequest();
-            try { json.ReadInto(await ReadText(request), key); }
-            catch (FormatException problem) { throw new RefusedException("INVALID_ARGUMENT", problem.Message); }
-            return json.Write(proofs.SignIn(key));
-        }
+        // Nobody can prove yet who he is.
+        if (Identity.Answers(name)) return json.Write(await Identity.Answer(name, await ReadText(request)));
         string uid = proofs.Check(request.Headers.Authorization);
         Function function = _functions.Find(name);
         if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");

@@ -10,6 +10,10 @@ static class ServerProgram
         --file FILE    the accounts' database; another server may use it at the same time
         --port N       on this machine; left out, a free one
         --host NAME    a further name under which it may be asked
+        --address URL  where browsers find it, when a proxy stands before it
+        --issuer URL   players sign in there, and not on this server's own page
+        --client ID    what the game is called there
+        --second-issuer URL, --second-client ID    another one beside it
         --mark UID     that account may join the developers' channel, from now on
         --developer    every account may join it
         --store trial  what costs money can be tried out, and nobody pays; left out, nothing is sold
@@ -23,7 +27,8 @@ static class ServerProgram
 
     static async Task<int> Main(string[] args)
     {
-        string? file = null, marked = null, gate = null, reason = null;
+        string? file = null, marked = null, gate = null, reason = null, issuer = null, client = null, secondIssuer = null, secondClient = null;
+        Uri? address = null;
         int port = 0;
         bool isForDevelopers = false;
         StoreMode store = default;
@@ -38,6 +43,11 @@ static class ServerProgram
                 case "--file" when value is not null: file = value; break;
                 case "--port" when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port <= ushort.MaxValue: break;
                 case "--store" when Enum.TryParse(value, ignoreCase: true, out store) && Enum.IsDefined(store): break;
+                case "--address" when Uri.TryCreate(value, UriKind.Absolute, out address): break;
+                case "--issuer" when value is not null: issuer = value; break;
+                case "--client" when value is not null: client = value; break;
+                case "--second-issuer" when value is not null: secondIssuer = value; break;
+                case "--second-client" when value is not null: secondClient = value; break;
                 case "--mark" when value is not null: marked = value; break;
                 case "--ban" when value is not null: statuses.Add((value, AccountStatusValues.Banned, null)); break;
                 case "--suspend" when value is not null: statuses.Add((value, AccountStatusValues.Suspended, TimeSpan.FromDays(7))); break;
@@ -59,7 +69,7 @@ static class ServerProgram
         }
         var ends = new TaskCompletionSource();
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store });
+        await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store, Address = address, Login = LoginSettings.Of(issuer, client), SecondLogin = LoginSettings.Of(secondIssuer, secondClient) });
         if (marked is not null) await server.MarkDeveloper(marked);
         foreach ((string uid, string status, TimeSpan? lasts) in statuses) await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, reason ?? "");
         if (gate is not null) await server.ReplaceStartupGate(gate);

@@ -18,6 +18,15 @@ public sealed class ServerSettings
     /// </summary>
     public IReadOnlyList<string> Hosts { get; init; } = ["game.localhost", "localhost", "127.0.0.1", "[::1]"];
 
+    /// <summary>Where browsers find it. Left out, it is this machine's own, which will do while no proxy stands before it.</summary>
+    public Uri? Address { get; init; }
+
+    /// <summary>Where players sign in. Left out, it is this server's own page.</summary>
+    public LoginSettings Login { get; init; } = new();
+
+    /// <summary>A second provider beside that one. While it has no issuer, nobody is offered it.</summary>
+    public LoginSettings SecondLogin { get; init; } = new();
+
     /// <summary>Here every account may join the developers' channel.</summary>
     public bool IsForDevelopers { get; init; }
 

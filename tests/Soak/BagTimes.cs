@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// </summary>
 static class BagTimes
 {
-    const int Owned = 300, Things = 130, Seconds = 5, ScrollSteps = 240;
+    const int Owned = 300, Things = 130, Seconds = 5, ScrollSteps = 240, Presses = 6;
 
     [Trial("--bag-times", "measures how long screens with 300 pieces or 130 things keep the game waiting when they are opened and scrolled, and what they leave behind at rest")]
     public static int Measure()
@@ -32,19 +32,22 @@ static class BagTimes
         Play(Clock.StepsPerSecond);
 
         PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
-        bool isGood = Look<EquipUI>("equipment", hub.OpenEquipment, static screen => screen.slotContainer);
-        isGood &= Look<MergeUI>("anvil", () => hub.OpenMergeUI(driver.Find<EquipmentManager>().Inventory[0]), static screen => screen.slotContainer);
-        isGood &= Look<SlotEnforceUI>("grindstone", hub.OpenSlotEnforceUI, static screen => screen.setBonusRows);
-        isGood &= Look<CollectionUI>("things", hub.OpenCollection, static screen => screen.slotContainer);
+        bool isGood = Look<EquipUI>("equipment", hub.OpenEquipment, static screen => screen.slotContainer, static screen => screen.protectButton.Press());
+        isGood &= Look<MergeUI>("anvil", () => hub.OpenMergeUI(driver.Find<EquipmentManager>().Inventory[0]), static screen => screen.slotContainer, static screen => (screen.autoFillButton.IsActive ? screen.autoFillButton : screen.anvil.materialSlot1.button).Press());
+        isGood &= Look<SlotEnforceUI>("grindstone", hub.OpenSlotEnforceUI, static screen => screen.setBonusRows, static screen => screen.enforceButton.Press());
+        isGood &= Look<CollectionUI>("things", hub.OpenCollection, static screen => screen.slotContainer, static _ => CollectionUI.RequestRefreshIfOpen());
         return isGood && Popups.Get<CollectionUI>().titleText.Value.Contains($"{Things}", StringComparison.Ordinal) ? 0 : 1;
 
-        bool Look<T>(string name, Action openScreen, Func<T, Rows> listOf) where T : PopupUI
+        bool Look<T>(string name, Action openScreen, Func<T, Rows> listOf, Action<T> use) where T : PopupUI
         {
             double open = Play(Clock.StepsPerSecond, step => { if (step == 0) openScreen(); });
             T screen = Popups.Get<T>();
             ScrollView view = listOf(screen).Object.Get<ScrollView>()!; // A list has one.
             double scroll = Play(ScrollSteps, step => view.Part = new(0, (step + 1f) / ScrollSteps));
             bool isAtEnd = view.Part.Y >= 1;
+            // The first presses compile what they call.
+            for (int i = 0; i < Presses; i++) Play(Clock.StepsPerSecond / 2, step => { if (step == 0) use(screen); });
+            double press = Enumerable.Range(0, Presses).Max(_ => Play(Clock.StepsPerSecond / 2, step => { if (step == 0) use(screen); }));
             Play(Clock.StepsPerSecond * 5);
             long least = Enumerable.Range(0, Seconds).Min(_ =>
             {
@@ -52,10 +55,10 @@ static class BagTimes
                 Play(Clock.StepsPerSecond);
                 return GC.GetAllocatedBytesForCurrentThread() - before;
             });
-            Console.WriteLine(JsonSerializer.Serialize(new { screen = name, openMilliseconds = Math.Round(open, 1), scrollMilliseconds = Math.Round(scroll, 1), bytesASecondAtRest = least }));
+            Console.WriteLine(JsonSerializer.Serialize(new { screen = name, openMilliseconds = Math.Round(open, 1), scrollMilliseconds = Math.Round(scroll, 1), pressMilliseconds = Math.Round(press, 1), bytesASecondAtRest = least }));
             screen.Close();
             Play(Clock.StepsPerSecond);
-            return isAtEnd && open < 30 && scroll < 8 && least == 0;
+            return isAtEnd && open < 30 && scroll < 8 && press < 16 && least == 0;
         }
 
         double Play(int steps, Action<int>? before = null)

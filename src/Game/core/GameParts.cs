@@ -28,6 +28,9 @@ public sealed class GameParts
     public TimeProvider? WallClock { get; init; }
     public ILog? Log { get; init; }
 
+    /// <summary>Where players sign in with a login of their own; null where everybody is a guest.</summary>
+    public OutGame.Auth.ILoginPage? LoginPage { get; init; }
+
     /// <summary>Lives on when the game begins anew, with what the disk refused; null for one of its own.</summary>
     public LocalSaveWriter? Save { get; init; }
 

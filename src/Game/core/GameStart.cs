@@ -59,6 +59,7 @@ public static class GameStart
         game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network });
         game.Add(new IdentityService(parts.Files));
         game.Add(parts.Restored);
+        if (parts.LoginPage is { } page) game.Add<IAccountLogins>(new AccountLogins(page));
         BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
         MakeSound(parts);
         _ = FrameSetter.Instance;

@@ -10,6 +10,9 @@ public sealed class GainRule
     public int aDay;
     public int ever;
 
+    /// <summary>As much as lay in the rocks of the mine, as deep as he is.</summary>
+    public bool ofMine;
+
     /// <summary>It must have been paid with this before; empty when it is given back itself.</summary>
     public string paidWith = "";
 

@@ -17,6 +17,9 @@ public sealed class HiddenMineRewardRow
         (this.commonPercent, this.uncommonPercent, this.rarePercent, this.epicPercent, this.legendPercent, this.mythicPercent) = (commonPercent, uncommonPercent, rarePercent, epicPercent, legendPercent, mythicPercent);
     }
 
+    /// <summary>How much of it a rock holds that has some.</summary>
+    public int InRock(ItemIDType item) => item == ItemIDType.StoneShard ? Math.Max(0, stoneShardReward) : grindstoneReward > 0 ? grindstoneReward : HiddenMineRewardTable.DefaultGrindstoneReward;
+
     public float GetPercent(ItemRarity rarity) => rarity switch
     {
         ItemRarity.Common => commonPercent,

@@ -48,6 +48,18 @@ public sealed class HiddenMineRewardTable
 
     public int GetMaxStage() => Math.Max(1, Rows.Max(static row => row.stage));
 
+    /// <summary>One rock of each floor together, from the first one down to where somebody digs.</summary>
+    public long SumDownTo(int floorProgress, ItemIDType item)
+    {
+        long sum = 0;
+        for (int i = 0; i < Rows.Length && Rows[i].requiredFloor <= floorProgress; i++)
+        {
+            int end = i + 1 < Rows.Length ? Math.Min(Rows[i + 1].requiredFloor, floorProgress + 1) : floorProgress + 1;
+            sum += (end - Rows[i].requiredFloor) * (long)Rows[i].InRock(item);
+        }
+        return sum;
+    }
+
     public ItemRarity RollRarityForFloor(int floorProgress, IChance source) => RollRarity(GetRowForFloor(floorProgress), source);
 
     public static ItemRarity RollRarity(HiddenMineRewardRow? row, IChance source)

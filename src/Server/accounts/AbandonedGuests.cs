@@ -62,8 +62,8 @@ sealed class AbandonedGuests : IAsyncDisposable
 
     bool ForgetUnlessKnown(Account account)
     {
-        Journey journey = account.Get<Journey>();
-        bool isAbandoned = IsOld(account.Get<AccountProfile>()) && account.Get<AcceptedTerms>().acceptedAt == 0 && journey.runs.Count + journey.clearCount + journey.deathCount == 0;
+        // Whoever has made a login wants to come back.
+        bool isAbandoned = IsOld(account.Get<AccountProfile>()) && account.Get<OwnLogins>().logins.Count == 0 && Footprints.Of(account).Count == 0;
         if (isAbandoned) account.Entries.Clear();
         return isAbandoned;
     }

@@ -3,7 +3,7 @@ namespace Server;
 /// <summary>The account itself: that it is there, who may play it, and for which channel.</summary>
 static class Profile
 {
-    const string Guest = "guest", Players = "live", Developers = "dev";
+    const string Players = "live", Developers = "dev";
 
     [Function("gameAuthBootstrapUser", IsOpenToAll = true)]
     static BootstrapUserResponse Bootstrap(Account account, BootstrapUserRequest asked)
@@ -15,7 +15,7 @@ static class Profile
         return new()
         {
             uid = account.Id, created = isNew,
-            profile = new() { uid = account.Id, provider = Guest, isAnonymous = true, ops = new() { releaseChannel = profile.releaseChannel } },
+            profile = new() { uid = account.Id, provider = account.Get<OwnLogins>().Provider, isAnonymous = account.Get<OwnLogins>().logins.Count == 0, ops = new() { releaseChannel = profile.releaseChannel } },
         };
     }
 
@@ -38,7 +38,7 @@ static class Profile
         AcceptedTerms terms = account.Get<AcceptedTerms>();
         return new()
         {
-            uid = account.Id, releaseChannel = channel, isAnonymous = true, provider = Guest, accountStatus = account.Get<AccountProfile>().standing.StatusAt(account.Now), ops = new() { releaseChannel = channel },
+            uid = account.Id, releaseChannel = channel, isAnonymous = account.Get<OwnLogins>().logins.Count == 0, provider = account.Get<OwnLogins>().Provider, accountStatus = account.Get<AccountProfile>().standing.StatusAt(account.Now), ops = new() { releaseChannel = channel },
             registeredCountry = account.Get<AccountProfile>().country, ageVerified = account.Get<AccountProfile>().isOldEnough,
             termsAcceptedVersion = terms.termsVersion, termsAcceptedTermsVersion = terms.termsVersion, termsAcceptedPrivacyVersion = terms.privacyVersion, termsMarketingAccepted = terms.isMarketingAccepted,
         };

@@ -28,11 +28,20 @@ sealed class Proofs(byte[] key, TimeProvider clock)
         })), clock);
     }
 
-    public IdentitySignInResponse SignIn(IdentitySignInRequest asked)
+    /// <summary>The guest to whom that secret belongs.</summary>
+    public static string GuestOf(string secret) => Mark("guest", secret)[..28];
+
+    /// <summary>By which a secret is known again. Whoever learns the one can't tell the other.</summary>
+    /// <param name="purpose">What it is known by for one is of no use for any other.</param>
+    public static string Mark(string purpose, string secret)
     {
         // Anything shorter could be guessed.
-        if (asked.secret.Length != SecretLength || !asked.secret.All(char.IsAsciiHexDigit)) throw new RefusedException("INVALID_ARGUMENT", $"The secret must be {SecretLength} random hexadecimal digits.");
-        string uid = Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes("guest:" + asked.secret.ToUpperInvariant())).AsSpan(0, 14));
+        if (secret.Length != SecretLength || !secret.All(char.IsAsciiHexDigit)) throw new RefusedException("INVALID_ARGUMENT", $"The secret must be {SecretLength} random hexadecimal digits.");
+        return Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes($"{purpose}:{secret.ToUpperInvariant()}")));
+    }
+
+    public IdentitySignInResponse SignIn(string uid)
+    {
         string text = string.Create(CultureInfo.InvariantCulture, $"{uid}.{(clock.GetUtcNow() + _lasts).ToUnixTimeSeconds()}");
         return new() { uid = uid, idToken = $"{text}.{Sign(text)}", expiresInSeconds = (int)_lasts.TotalSeconds };
     }
@@ -47,6 +56,16 @@ sealed class Proofs(byte[] key, TimeProvider clock)
             && long.Parse(end, CultureInfo.InvariantCulture) > clock.GetUtcNow().ToUnixTimeSeconds()) return uid;
         throw new RefusedException("UNAUTHENTICATED", "Sign in first.");
     }
+
+    /// <summary>Says that this device has asked, until then. Nothing need be kept for it.</summary>
+    public string Word(string device, DateTimeOffset until)
+    {
+        string end = until.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
+        return $"{end}.{Sign($"login {device}.{end}")}";
+    }
+
+    public bool IsWord(string word, string device) => word.Split('.') is [var end, _] && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
+        && until > clock.GetUtcNow().ToUnixTimeSeconds() && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(word), Encoding.UTF8.GetBytes(Word(device, DateTimeOffset.FromUnixTimeSeconds(until))));
 
     string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(text)));
 }

@@ -6,7 +6,7 @@ namespace Server;
 sealed class Stones
 {
     const string NotYours = "ERR_STONE_NOT_FOUND", Protected = "ERR_STONE_PROTECTED", IsSet = "ERR_STONE_EQUIPPED", NoSuchStone = "ERR_INVALID_ITEM", NoSuchSlot = "ERR_INVALID_SLOT", NoSuchOption = "ERR_INVALID_OPTION",
-        NoSuchRoll = "ERR_INVALID_LOCK", NotPaid = "ERR_REROLL_NOT_CHARGED", NotReady = "ERR_PROMOTE_NOT_READY", TooDear = "ERR_NOT_ENOUGH_CURRENCY", Full = "ERR_INVENTORY_FULL", OnlyDevelopers = "PERMISSION_DENIED";
+        NoSuchRoll = "ERR_INVALID_LOCK", NotPaid = "ERR_REROLL_NOT_CHARGED", NotReady = "ERR_PROMOTE_NOT_READY", TooDear = "ERR_NOT_ENOUGH_CURRENCY", Full = "ERR_INVENTORY_FULL", NotThere = "PERMISSION_DENIED";
     const int Slots = 3, Locks = 5, NoSlot = -1;
 
     static readonly string _shard = Rewards.NameOf(ItemIDType.StoneShard);
@@ -23,16 +23,16 @@ sealed class Stones
     [Function("stoneGetState")]
     static StoneStateResponse Get(Account account) => Of(account) is var own ? new() { items = own.items, updatedAtUtc = own.updatedAtUtc } : new();
 
-    /// <summary>Nobody else can have found any yet.</summary>
+    /// <summary>They lie in the hidden mine.</summary>
     [Function("stoneAdd", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Add(Account account, StoneAddRequest asked)
     {
         Stones own = Of(account);
         var rarity = (ItemRarity)asked.rarity;
-        if (!account.IsDeveloper) return Tell(account, OnlyDevelopers);
         if (!Enum.IsDefined(rarity) || asked.itemId != StonePromotion.ItemIdOf(rarity)) return Tell(account, NoSuchStone);
         if (asked.subOptions.Count > StonePromotion.OptionsOf(rarity) || !asked.subOptions.TrueForAll(option => CanHaveRolled(account, rarity, option))) return Tell(account, NoSuchOption);
         if (own.items.Count >= BagOf(account).room) return Tell(account, Full);
+        if (!account.IsDeveloper && !Mine.TryFindStone(account, rarity)) return Tell(account, NotThere);
         own.items.Add(new() { instanceId = $"{Guid.NewGuid()}", itemId = asked.itemId, rarity = asked.rarity, optionLocks = [.. new bool[Locks]], subOptions = asked.subOptions });
         return Changed(account);
     }

@@ -64,6 +64,7 @@ sealed class Gains
         long? most = null;
         long before = taken.GetValueOrDefault(Name(rule, what));
         if (rule.ever > 0) most = rule.ever;
+        if (rule.ofMine) most = Mine.MostFound(account, what);
         if (rule.aFloor > 0) most = rule.aFloor * Journey.Of(account).FloorsSeen(account);
         if (rule.aDay > 0)
         {

@@ -6,12 +6,17 @@ public sealed class StoneTests
     static readonly IReadOnlyList<(int Grade, float Value)> _plain = [(0, 1), (1, 1), (2, 2), (3, 2), (4, 3), (5, 3)];
 
     [Fact]
-    public async Task Only_developers_find_stones_and_only_those_that_can_be()
+    public async Task Each_floor_of_the_mine_holds_one_stone_and_only_one_that_can_be()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal(("PERMISSION_DENIED", 0), await Add(account, Stone(2)));
-        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        // Such a rare one lies deeper.
+        Assert.Equal(("PERMISSION_DENIED", 0), await Add(account, Stone(3)));
         Assert.Equal(("", 1), await Add(account, Stone(2)));
+        Assert.Equal(("PERMISSION_DENIED", 1), await Add(account, Stone(2)));
+        await account.Ask<HiddenMineStateResponse>("stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest());
+        Assert.Equal(("", 2), await Add(account, Stone(0)));
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [0] });
         Assert.Equal(("ERR_INVALID_ITEM", 1), await Add(account, Stone(2, stone => stone.itemId = 5004)));
         Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, static stone => stone.subOptions.Add(Option(2)))));
         Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, static stone => stone.subOptions[0] = Option(3))));

@@ -31,6 +31,7 @@ static class ModeRun
     public static void GoHome(GameManager game, Action? onCampEntered = null)
     {
         game.AbortBossCinematicsForForfeit();
+        CurrencyItem.FlushPendingHiddenMineFloorLootReports();
         BorderBlockadePartyRuntime.End();
         Game.Find<BorderBlockadeService>()?.ClearPendingRun();
         // An entry that nothing was won or lost with is over too.

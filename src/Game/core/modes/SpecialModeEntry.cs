@@ -75,6 +75,7 @@ public sealed class SpecialModeEntry(GameManager game)
             (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(run.runRewardScale, LeastScale, 1));
             run.campaignRoute = null;
             save.BeginRun();
+            if (mode == GameModeType.StoneDaily) HiddenMineLocalState.BeginVisit();
             game.BeginRunPlayTime();
             LayBoard(mode);
             if (mode == GameModeType.BorderBlockade) BorderBlockadeRaidLoadout.LayBoard(save);

@@ -9,10 +9,32 @@ public sealed class CurrencyItem : Item
     public CurrencyType currencyType;
     public int amount = 1;
 
+    /// <summary>It was paid when its rock broke.</summary>
+    bool _isOfMine, _isCounted;
+
+    /// <summary>Whatever still lies in the mine is counted before its floor goes.</summary>
+    public static void FlushPendingHiddenMineFloorLootReports()
+    {
+        foreach (ItemEntity lying in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedTrackedItems ?? []) (lying.thisItemData as CurrencyItem)?.CountInMine();
+    }
+
+    /// <summary>So much of it, to be seen and to be counted by the mine.</summary>
+    public CurrencyItem AsFoundInMine(int found)
+    {
+        var seen = (CurrencyItem)MemberwiseClone();
+        (seen.amount, seen.autoMagnetOnDrop, seen.magnetGateId, seen._isOfMine, seen._isCounted) = (found, true, null, true, false);
+        return seen;
+    }
+
     public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
     {
         if (ItemManager.Instance is not { } bag) return;
         base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
+        if (_isOfMine)
+        {
+            CountInMine();
+            return;
+        }
         int times = Math.Max(1, floorPickupEffectMultiplier), paid = amount * times;
         switch (currencyType)
         {
@@ -32,6 +54,15 @@ public sealed class CurrencyItem : Item
     {
         base.Check(check);
         check.That(currencyType != CurrencyType.GoldCoin || (ItemIDType)itemID is ItemIDType.GoldCoin or ItemIDType.StoneShard, currencyType);
+    }
+
+    /// <summary>Once, and as much as was paid, however much more a pick-up brings elsewhere.</summary>
+    void CountInMine()
+    {
+        if (!_isOfMine || _isCounted) return;
+        _isCounted = true;
+        if ((ItemIDType)itemID == ItemIDType.StoneShard) HiddenMineLocalState.AddFloorStoneShard(amount);
+        else HiddenMineLocalState.AddFloorGrindstone(amount);
     }
 
     /// <summary>The same when the run is continued from before it was taken.</summary>

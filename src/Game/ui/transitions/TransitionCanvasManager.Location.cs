@@ -95,7 +95,6 @@ public partial class TransitionCanvasManager
         SaveLoadDataManager? save = SaveLoadDataManager.Instance;
         if (stage == StageType.StoneDaily || save?.CurrentGameMode == GameModeType.StoneDaily)
         {
-            HiddenMineLocalState.EnsureInitialized();
             return $"B{HiddenMineLocalState.DisplayFloor}F";
         }
         int floor = room.floor >= 0 ? room.floor : save?.CurrentFloorInStage ?? -1;

@@ -11,7 +11,7 @@ public class Wall : GridFeature, IStopsProjectiles
     const string SourceType = "wall", DropRoll = "wall_drop_chance";
     const int Blows = 2;
     const float DropChance = 0.7f;
-    static readonly Color _noPickaxe = new(1, 235 / 255f, 4 / 255f);
+    protected static readonly Color Warning = new(1, 235 / 255f, 4 / 255f);
 
     /// <summary>How many blows it still bears, shown while it is damaged.</summary>
     public WallHP? hpUI;
@@ -80,7 +80,7 @@ public class Wall : GridFeature, IStopsProjectiles
     bool IsDestroyWallEffective(DamageInfo info) =>
         info.DestroyWall && (info.Attacker?.Get<Player>() is not { } hero || IsDirectlyForwardWallOf(hero));
 
-    bool IsDirectlyForwardWallOf(Player hero) =>
+    protected bool IsDirectlyForwardWallOf(Player hero) =>
         hero.ThisGrid is null || ThisGrid is null || GridRepository.Instance is not { } cells || cells.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
 
     /// <summary>Wide magic would make all walls of the room ring at once.</summary>
@@ -96,7 +96,7 @@ public class Wall : GridFeature, IStopsProjectiles
         return true;
     }
 
-    void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage(ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe", Object, _noPickaxe);
+    void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage(ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe", Object, Warning);
 
     void GetDropItem()
     {

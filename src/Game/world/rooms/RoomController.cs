@@ -190,6 +190,7 @@ public partial class RoomController : Component
         _pockets.Find();
         _hidden.Spawn();
         _heldBack.FillIn(plan);
+        Object.Get<HiddenMineRockGenerator>()?.Generate(this);
     }
 
     /// <summary>Decided once in a run. A room never has two altars.</summary>

@@ -3,6 +3,8 @@ using System.Numerics;
 /// <summary>Gives a room the look of its stage. Gates stand over the ways that lead out through a wall.</summary>
 static class RoomDress
 {
+    const int FloorsOfVein = 3;
+
     public static void Put(RoomLook look, RoomPlan plan, RoomController controller, Room room)
     {
         Vector2Int least = new(plan.Columns, plan.Rows), most = default;
@@ -13,11 +15,14 @@ static class RoomDress
         foreach (Portal portal in controller.portals)
             if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y)) ways.Add((new(at.x - least.x, at.y - least.y), portal));
         if (DataManager.Instance?.TileThemeDB?.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
-            look.place = room.roomType == RoomType.Lobby ? place.AsCamp() : StageManager.Instance is { } stage ? place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount()) : place;
+            look.place = room.roomType == RoomType.Lobby ? place.AsCamp() : room.roomType == RoomType.HiddenMine ? OfMine(place) : StageManager.Instance is { } stage ? place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount()) : place;
         look.Object.LocalPosition = new(least.x, least.y);
         var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) => IsInside(x + least.x, y + least.y));
         look.Lay(shape, ways);
         if (look.unknownCorner is { } wall) wall.Copy(look.Object).Get<UnknownCorners>()?.Cover(look.place, shape, controller, room.gridPosition + least);
+
+        // Each vein is a few floors deep, and then it begins anew.
+        static PlaceLook OfMine(PlaceLook place) => place.OnFloor(HiddenMineLocalState.FloorProgress / FloorsOfVein % place.stretches.Length, place.stretches.Length);
 
         Grid? At(int x, int y) => GridRepository.Instance?.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
         bool HasGround(int x, int y) => At(x, y)?.GridTile is not null;

@@ -1,11 +1,14 @@
-/// <summary>A guest shows the key to his account, or to the one that he would like to have.</summary>
+/// <summary>A player shows the key to his account, or to the one that he would like to have.</summary>
 public sealed class IdentitySignInRequest
 {
     /// <summary>Chance alone, and known to nobody but this player's device.</summary>
     public string secret = "";
+
+    /// <summary>Whose account it opens. A guest's own key tells that by itself.</summary>
+    public string uid = "";
 }
 
-/// <summary>Who the guest is, and his proof for the next requests.</summary>
+/// <summary>Who the player is, and his proof for the next requests.</summary>
 public sealed class IdentitySignInResponse
 {
     public string uid = "";

@@ -37,7 +37,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
     public void What_does_not_exist_yet_is_shown_later()
     {
         Server.highestNormalStageCleared = 4;
-        News.pass.isReady = News.membership.isReady = News.stone.isReady = News.specialDungeon.isReady = false;
+        News.pass.isReady = News.membership.isReady = News.secretMine.isReady = News.stone.isReady = News.specialDungeon.isReady = false;
         Assert.Equal("", Arrive());
         News.stone.isReady = true;
         Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_stage5_stone_popup_shown_v1_{AuthRuntimeContext.Instance.FirebaseUid}", 2);

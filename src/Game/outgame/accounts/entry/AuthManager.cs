@@ -32,7 +32,7 @@ public sealed class AuthManager : Singleton<AuthManager>
     public AuthManager()
     {
         Finalization = new(this);
-        (Automatic, Guest) = (new(this), new(this));
+        (Automatic, Guest, Manual, Late) = (new(this), new(this), new(this), new(this));
     }
 
     public float SuccessVisualDelay => Math.Max(0, successVisualDelay);
@@ -45,6 +45,8 @@ public sealed class AuthManager : Singleton<AuthManager>
     public SignInFinalization Finalization { get; }
     internal AutomaticSignIn Automatic { get; }
     internal GuestSession Guest { get; }
+    ManualSignIn Manual { get; }
+    LateSignIns Late { get; }
 
     /// <summary>Whom the device remembers; null while nobody has played here at this server.</summary>
     internal AuthResult? Known => Game.Of<IdentityService>().IsOfOtherServer(PlayerData.CachedFirebaseUid) ? null : PlayerData.CachedAuth;
@@ -65,6 +67,18 @@ public sealed class AuthManager : Singleton<AuthManager>
 
     /// <summary>True when the server knows him. Whoever asks while it is tried gets the same answer.</summary>
     public Task<bool> TryEnsureGuestSessionAsync() => Guest.Ensure();
+
+    /// <summary>With a login, because the player wants to.</summary>
+    public async Task<bool> ManualSignInAsync(AuthProviderType provider, string? debugId) => await TryManualSignInWithOutcomeAsync(provider, debugId, isAuto: false) == ManualSignInOutcome.Success;
+
+    /// <inheritdoc cref="ManualSignInAsync"/>
+    public Task<ManualSignInOutcome> TryManualSignInWithOutcomeAsync(AuthProviderType provider, string? debugId, bool isAuto) => Manual.Try(provider, debugId, isAuto);
+
+    /// <summary>A login opens the account that this device remembers.</summary>
+    public bool CanReauthenticateKnownAccount => Manual.IsKnown;
+
+    /// <summary>Only that account will do.</summary>
+    public Task<ManualSignInOutcome> ReauthenticateKnownAccountAsync() => Manual.TryAgain();
 
     /// <summary>After a break the account may have been blocked.</summary>
     public Task ReverifyAccountStatusOnResumeAsync() => ServerSignIn.AskAgain();
@@ -151,11 +165,7 @@ public sealed class AuthManager : Singleton<AuthManager>
         Game.Application.FocusGained += AskAgain;
     }
 
-    protected override void Update()
-    {
-        // Whoever was let in late is found by the next try.
-        if (AuthService.PeekCompletedCredentialCommit() is { } late && !Automatic.IsUnderWay) AuthService.ClearCommitPendingIfMatch(late.Task);
-    }
+    protected override void Update() => Late.Look();
 
     protected override void Destroyed()
     {

@@ -45,6 +45,7 @@ sealed class AutomaticSignIn(AuthManager auth)
     {
         if (!AccountRestartCoordinator.IsAccountTransitionActive()) AccountRestartCoordinator.SetTargetUid(uid);
         if (AccountRestartCoordinator.TargetMatches(uid)) return await GoOn(live, isKnownToServer: true);
+        await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
         AccountRestartCoordinator.FailAndRollback("fast_path_target_mismatch");
         auth.Tell("signin.wrong_account");
         auth.RaiseSignInFailed("restore fast-path target mismatch", isAuto: true);
@@ -58,6 +59,8 @@ sealed class AutomaticSignIn(AuthManager auth)
         AutoSignInResult result;
         try { result = await auth.Finalization.Run(live, isAuto: true, isKnownToServer); }
         finally { auth.LetPress(true); }
+        // The server no longer takes this device's word for him.
+        if (result == AutoSignInResult.Failed && live.Provider is AuthProviderType.Google or AuthProviderType.Apple && Game.Of<IdentityService>().CurrentUser is null) return AutoSignInResult.ManualReauthRequired;
         if (result == AutoSignInResult.Success && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: { } uid } && SaveLoadDataManager.InstanceOrNone is { Server.tutorialDone: true }) CountUnprotected(uid);
         return result;
     }

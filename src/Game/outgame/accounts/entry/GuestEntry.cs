@@ -28,11 +28,12 @@ public static class GuestEntry
         for (int tries = 0; ; tries++)
             switch (await auth.TryAutoSignInAsync())
             {
-                case AutoSignInResult.Success or AutoSignInResult.Skipped or AutoSignInResult.ManualReauthRequired: return;
+                case AutoSignInResult.Success or AutoSignInResult.Skipped: return;
                 case AutoSignInResult.DeferredGuestEntry:
                     await auth.StartBackgroundGuestAuthAsync();
                     return;
                 // Only he can answer that, and not in the middle of a game.
+                case AutoSignInResult.ManualReauthRequired:
                 case AutoSignInResult.Failed when auth.IsLoginLost:
                     StartScene.AskFirst();
                     return;

@@ -30,7 +30,10 @@ public sealed class SignInFinalization(AuthManager auth)
             string uid = result.FirebaseUser?.UserId ?? "";
             if (!IsLive(uid, orNobody: true)) return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
             if (AccountRestartCoordinator.IsAccountTransitionActive() && !AccountRestartCoordinator.TargetMatches(uid))
+            {
+                await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
                 return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
+            }
             (PlayerDataService.AuthRecord record, bool isNew) = Enter(result, uid, out bool mayClaimSave);
             if (AccountRestartCoordinator.IsAccountTransitionActive()) await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "account_transition_finalize");
             if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
@@ -45,6 +48,8 @@ public sealed class SignInFinalization(AuthManager auth)
             if (save is { IsInitialized: false }) save.InitializeFromLocal();
             if (mayClaimSave) Claim(uid);
             PullAtBootResult? pulled = await Pull(uid, isNew);
+            // Nobody will bring another one.
+            if (Game.Find<ICloudSave>() is null) Claim(uid);
             if (pulled is { forceCloudPull: true, appliedFullSnapshot: false }) return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
             if (needsSaveOfServer && pulled is not { forceCloudPull: true }) return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
             auth.Tell(isNew ? isAuto ? "signin.joined_by_itself" : "signin.joined" : isAuto ? "signin.done_by_itself" : "signin.done");

@@ -11,3 +11,22 @@ public sealed class AuthExistingAccountPreflightException(string message, Except
 
 /// <summary>An earlier sign-in is still on its way.</summary>
 public sealed class AuthCommitPendingException(string message) : Exception(message);
+
+/// <summary>The player has not come back from the page on which he was to sign in.</summary>
+public sealed class AuthNativeCallbackTimeoutException(string message) : Exception(message);
+
+/// <summary>No game was found for that login.</summary>
+public sealed class AuthExistingAccountNoDataException(string message, bool hasLinkedAuth) : Exception(message)
+{
+    /// <summary>The login has an account, but nobody has played there.</summary>
+    public bool HasLinkedAuth => hasLinkedAuth;
+}
+
+/// <summary>That login leads to another account already.</summary>
+/// <param name="target">Who checks it.</param>
+/// <param name="providerUserId">How its owner is called there; null where nobody knows.</param>
+public sealed class LinkConflictException(AuthProviderType target, string message, Exception? inner, string? providerUserId) : Exception(message, inner)
+{
+    public AuthProviderType Target => target;
+    public string? ProviderUserId => providerUserId;
+}

@@ -45,7 +45,7 @@ public sealed class AuthService : IAuthService
         switch (providerType)
         {
             case AuthProviderType.Guest: return await BuildAuthResult(AuthProviderType.Guest, await SignInAnonymouslyWithGuardAsync(GuestMode), null, null, fetchToken: true);
-            case AuthProviderType.Google or AuthProviderType.Apple: return await Logins.SignInAsync(providerType, default);
+            case AuthProviderType.Google or AuthProviderType.Apple: return await EnterAsync(providerType, default);
             case AuthProviderType.Debug:
                 ArgumentException.ThrowIfNullOrEmpty(debugId);
                 return await BuildAuthResult(AuthProviderType.Debug, await _identity.SignInAnonymouslyAsync(CancellationToken.None), debugId, null, fetchToken: true);
@@ -57,17 +57,23 @@ public sealed class AuthService : IAuthService
     {
         if (string.IsNullOrWhiteSpace(expectedUid)) throw new AuthExistingAccountPreflightException("Known account UID is missing.");
         EnsureNothingPending();
-        return HasLogin(providerType) ? await Logins.SignInAsync(providerType, new(KnownUid: expectedUid)) : throw new ArgumentException("Known-account reauthentication requires Google or Apple.", nameof(providerType));
+        return HasLogin(providerType) ? await EnterAsync(providerType, new(KnownUid: expectedUid)) : throw new ArgumentException("Known-account reauthentication requires Google or Apple.", nameof(providerType));
     }
 
-    public async Task<AuthResult> LinkAsync(AuthProviderType target)
+    public Task<AuthResult> LinkAsync(AuthProviderType target) => LinkAsync(target, null);
+
+    /// <param name="diagnostic">Notes how it goes, if somebody wants to know.</param>
+    /// <inheritdoc cref="LinkAsync(AuthProviderType)"/>
+    public async Task<AuthResult> LinkAsync(AuthProviderType target, AuthAttemptDiagnostics? diagnostic)
     {
+        diagnostic?.Mark(AuthAttemptDiagnostics.Stage.ServiceEntry);
         EnsureNothingPending();
         IdentityUser player = _identity.CurrentUser ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
+        diagnostic?.Session(() => player);
         AuthProviderType known = InferProviderForUi(player);
         if (known == target && HasLogin(known) && await BuildRestoredSessionResultAsync(player) is { } linked) return linked;
         if (HasLogin(known)) throw new InvalidOperationException("LinkAsync: account is already explicitly linked.");
-        return HasLogin(target) ? await Logins.LinkAsync(target, player) : throw new ArgumentException($"Cannot link {target}", nameof(target));
+        return HasLogin(target) ? await BuildAuthResult(target, await Logins.LinkAsync(target, player, diagnostic), null, null, fetchToken: true) : throw new ArgumentException($"Cannot link {target}", nameof(target));
     }
 
     public async Task<AuthResult> SignInWithExistingCredentialAsync(AuthProviderType target, bool requireRestorableDataPreflight, string? expectedSourceUid, string? deletionRecoveryTargetUid)
@@ -76,7 +82,7 @@ public sealed class AuthService : IAuthService
         if (requireRestorableDataPreflight && string.IsNullOrWhiteSpace(expectedSourceUid)) throw new AuthExistingAccountPreflightException("Existing-account restore requires the protected source UID.");
         if (requireRestorableDataPreflight && _identity.CurrentUser?.UserId != expectedSourceUid) throw new AuthExistingAccountPreflightException("Firebase source session changed during existing-account preflight.");
         if (!HasLogin(target)) throw new ArgumentException($"Cannot swap to {target}", nameof(target));
-        return await Logins.SignInAsync(target, new(SourceUid: requireRestorableDataPreflight ? expectedSourceUid : null, DeletionRecoveryUid: deletionRecoveryTargetUid));
+        return await EnterAsync(target, new(SourceUid: requireRestorableDataPreflight ? expectedSourceUid : null, DeletionRecoveryUid: deletionRecoveryTargetUid, MustExist: true));
     }
 
     public async Task<AuthProviderType> RefreshLinkedProvidersAsync()
@@ -130,9 +136,13 @@ public sealed class AuthService : IAuthService
         return false;
     }
 
+    async Task<AuthResult> EnterAsync(AuthProviderType provider, LoginWish wish) => await BuildAuthResult(provider, await Logins.SignInAsync(provider, wish), null, null, fetchToken: true);
+
     static void EnsureNothingPending()
     {
-        if (HasPendingCredentialCommit) throw new AuthCommitPendingException("Previous credential commit is still being reconciled.");
+        if (!HasPendingCredentialCommit) return;
+        GoogleCredentialManagerSignIn.LastErrorCode = GoogleCredentialManagerSignIn.CommitPending;
+        throw new AuthCommitPendingException("Previous credential commit is still being reconciled.");
     }
 
     static bool HasLogin(AuthProviderType provider) => provider is AuthProviderType.Google or AuthProviderType.Apple;

@@ -35,6 +35,21 @@ sealed class IdentityKeys(IFiles files)
         Save();
     }
 
+    /// <summary>He has signed in with a login, and this device may open his account from now on.</summary>
+    public void Admit(string server, string secret, IdentityLoginResponse answer, DateTimeOffset now)
+    {
+        var made = new IdentityKey { server = server, secret = secret, uid = answer.uid, createdAt = answer.createdAt > 0 ? answer.createdAt : now.ToUnixTimeMilliseconds(), logins = answer.logins };
+        All.Add(made);
+        Choose(made);
+    }
+
+    /// <summary>How that account signs in from now on.</summary>
+    public void Link(IdentityKey key, List<IdentityLinkedLogin> logins)
+    {
+        key.logins = logins;
+        Save();
+    }
+
     public void Choose(IdentityKey key)
     {
         foreach (IdentityKey other in All.Where(other => other.server == key.server)) other.isLeft = other != key;
@@ -69,4 +84,7 @@ sealed class IdentityKey
 
     /// <summary>In milliseconds since 1970; 0 for one of earlier versions of the game.</summary>
     public long createdAt;
+
+    /// <summary>Of the player's own, as they were last known.</summary>
+    public List<IdentityLinkedLogin> logins = [];
 }

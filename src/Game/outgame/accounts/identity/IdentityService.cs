@@ -7,7 +7,7 @@ namespace OutGame.Auth;
 
 /// <summary>
 /// Knows who plays on this device. A guest needs neither name nor password: a secret in the player's folder is his key, so his
-/// account moves with a copy of the folder, and is still his after a year.
+/// account moves with a copy of the folder, and is still his after a year. Whoever has signed in with a login has such a key too.
 /// </summary>
 public sealed class IdentityService(IFiles files)
 {
@@ -58,7 +58,7 @@ public sealed class IdentityService(IFiles files)
     {
         if (CurrentUser is { } known) return known;
         string server = BackendEndpoints.FunctionsBaseUrl;
-        IdentityKey key = _keys.Current(server) ?? _keys.Add(server, Convert.ToHexString(RandomNumberGenerator.GetBytes(32)));
+        IdentityKey key = _keys.Current(server) ?? _keys.Add(server, NewSecret());
         IdentitySignInResponse answer = await Ask(key, ct);
         if (_keys.Current(server) != key || BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException(Function, 0, "Somebody else signed in meanwhile.");
         // Two may have asked at once.
@@ -90,6 +90,38 @@ public sealed class IdentityService(IFiles files)
         return CurrentUser;
     }
 
+    /// <summary>Chance alone. It is kept once it opens an account.</summary>
+    public static string NewSecret() => Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
+
+    /// <summary>With which this device speaks for whoever plays; null for nobody.</summary>
+    internal IdentityKey? KeyOf(string? uid) => uid is null ? null : _keys.Find(BackendEndpoints.FunctionsBaseUrl, uid);
+
+    /// <summary>By a login. From then on the device has a key of its own to that account, and the one of whoever played before stays.</summary>
+    /// <inheritdoc cref="SignInAnonymouslyAsync"/>
+    internal async Task<IdentityUser> SignInAsync(IdentityLoginRequest login)
+    {
+        string server = BackendEndpoints.FunctionsBaseUrl;
+        IdentityLoginResponse answer = await Ask<IdentityLoginResponse>(server, "identitySignInLogin", login, CancellationToken.None);
+        if (BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException("identitySignInLogin", 0, "Another server was chosen meanwhile.");
+        DateTimeOffset now = Now;
+        _keys.Admit(server, login.secret, answer, now);
+        Forget();
+        _server = server;
+        IdentityKey key = _keys.Current(server)!; // Just admitted.
+        _user = MakeUser(key, new(answer.isNewUser ? now : DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), answer.isNewUser ? now : now.AddMilliseconds(1)));
+        Remember(new() { uid = answer.uid, idToken = answer.idToken, expiresInSeconds = answer.expiresInSeconds });
+        StateChanged?.Invoke();
+        return _user;
+    }
+
+    /// <summary>That account has these logins. He stays signed in.</summary>
+    internal void Link(string uid, List<IdentityLinkedLogin> logins)
+    {
+        if (KeyOf(uid) is not { } key) return;
+        _keys.Link(key, logins);
+        if (CurrentUser is { } user && user.UserId == uid) _user = MakeUser(key, user.Metadata);
+    }
+
     /// <summary>His key stays, or his account would be lost.</summary>
     public void SignOut()
     {
@@ -99,13 +131,23 @@ public sealed class IdentityService(IFiles files)
         StateChanged?.Invoke();
     }
 
-    IdentityUser MakeUser(IdentityKey key, SignInTimes times) => new(key.uid, forceRefresh => TokenAsync(key, forceRefresh)) { Metadata = times };
+    IdentityUser MakeUser(IdentityKey key, SignInTimes? times) => new(key.uid, forceRefresh => TokenAsync(key, forceRefresh))
+    {
+        Metadata = times, IsAnonymous = key.logins.Count == 0, ProviderData = [.. key.logins.Select(static login => new LinkedLogin(login.provider, login.userId))],
+    };
 
     async Task<string?> TokenAsync(IdentityKey key, bool forceRefresh)
     {
         if (!forceRefresh && _user?.UserId == key.uid && _token is { } known && (_isTold || _tokenEnds > Game.Current.Clock.SinceStart + _reserve)) return known;
         IdentityUser? asked = _user;
-        IdentitySignInResponse answer = await Ask(key, CancellationToken.None);
+        IdentitySignInResponse answer;
+        try { answer = await Ask(key, CancellationToken.None); }
+        catch (BackendApiException refusal) when (refusal.IsAuthError)
+        {
+            // Only a login opens this account again. Whoever plays already isn't interrupted.
+            if (_user is { } lost && lost.UserId == key.uid) SignOut();
+            throw;
+        }
         // Whoever plays now must not act in the name of somebody who has played before.
         if (asked == _user && asked?.UserId == key.uid) Remember(answer);
         return answer.idToken;
@@ -122,10 +164,13 @@ public sealed class IdentityService(IFiles files)
 
     void Forget() => (_user, _token) = (null, null);
 
-    static async Task<IdentitySignInResponse> Ask(IdentityKey key, CancellationToken ct)
+    static Task<IdentitySignInResponse> Ask(IdentityKey key, CancellationToken ct) => Ask<IdentitySignInResponse>(key.server, Function, new IdentitySignInRequest { secret = key.secret, uid = key.uid }, ct);
+
+    /// <summary>What is asked before anybody can prove who he is.</summary>
+    internal static async Task<T> Ask<T>(string server, string function, object asked, CancellationToken ct) where T : class, new()
     {
-        string body = Game.Own<WireJson>().Write(new IdentitySignInRequest { secret = key.secret }), url = $"{key.server}/{Function}";
+        string body = Game.Own<WireJson>().Write(asked), url = $"{server}/{function}";
         ServerReply reply = await Game.Of<ServerConnection>().Send(() => new(HttpMethod.Post, url) { Content = new StringContent(body, Encoding.UTF8, "application/json") }, _timeout, ct);
-        return FirebaseHttpClient.ParseEnvelope<IdentitySignInResponse>(Function, reply.Status, reply.Text);
+        return FirebaseHttpClient.ParseEnvelope<T>(function, reply.Status, reply.Text);
     }
 }

@@ -6,7 +6,8 @@ namespace OutGame.Boot;
 /// <summary>Lets somebody begin anew on a device where another account was played. Its save stays there under another name.</summary>
 static class NewPlayer
 {
-    public static async Task Begin(string reason)
+    /// <param name="signsOut">False when the next one has signed in already.</param>
+    public static async Task Begin(string reason, bool signsOut = true)
     {
         SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
         try { await LocalSaveWriter.Instance.PutAside(); }
@@ -17,7 +18,9 @@ static class NewPlayer
             ConnectionNotices.RestartToTitle(reason);
             return;
         }
-        AuthManager.InstanceOrNone?.SignOut();
+        if (signsOut) AuthManager.InstanceOrNone?.SignOut();
+        // He has chosen not to prove who he was.
+        AuthManager.ClearManualReauthRequired();
         ConnectionNotices.RestartToTitle(reason);
     }
 }

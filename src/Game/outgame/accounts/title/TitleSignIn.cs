@@ -2,6 +2,7 @@ using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
+using OutGame.Backend;
 
 namespace OutGame.Boot;
 
@@ -14,6 +15,9 @@ sealed class TitleSignIn(AuthUiController title)
 
     /// <summary>The server knows him. What follows is <see cref="TitleEntry"/>'s.</summary>
     public bool IsDone { get; set; }
+
+    /// <summary>Nobody has played here, but at a server that somebody has chosen an account may wait.</summary>
+    static bool MayHaveAccount => Game.Find<IAccountLogins>() is not null && BackendEndpoints.FunctionsBaseUrl != BackendEndpoints.BuiltIn;
 
     static AuthManager? Auth => AuthManager.InstanceOrNone;
 
@@ -40,8 +44,16 @@ sealed class TitleSignIn(AuthUiController title)
     {
         switch (phase)
         {
+            case TitleEntryPhase.DeferredGuestEntry when MayHaveAccount:
+                await Greet();
+                if (title.IsAlive) AskWho(isKnown: false);
+                break;
             case TitleEntryPhase.DeferredGuestEntry: await LetIn(); break;
             case TitleEntryPhase.AuthRecoveryPending: TellConnection("automatic_auth_recovery_exhausted"); break;
+            case TitleEntryPhase.ManualReauthRequired when Auth is { CanReauthenticateKnownAccount: true } && Game.Find<IAccountLogins>() is not null:
+                StartScene.AskFirst();
+                AskWho(isKnown: true);
+                break;
             case TitleEntryPhase.ManualReauthRequired: TellLost(); break;
             case TitleEntryPhase.WaitingForAuthEvents:
                 await Wait(EventPatienceSeconds);
@@ -52,17 +64,53 @@ sealed class TitleSignIn(AuthUiController title)
         }
     }
 
+    /// <summary>Whoever is new looks at the castle first.</summary>
+    async Task Greet()
+    {
+        // Whoever has played here hears it as loud as he wants, once his save is read.
+        Bgm.Raise(BgmEvent.EnterTitle);
+        title.PrepareGame();
+        title.indicator.Call();
+        await title.Tapped(title.bookSeconds);
+    }
+
+    /// <summary>One question, and who answers it is in.</summary>
+    /// <param name="isKnown">This device remembers his account, and has lost the key to it.</param>
+    void AskWho(bool isKnown)
+    {
+        title.indicator.Stop();
+        title.question.Ask(Get("signin.question"), new(Get("signin.new"), Get("signin.new_info"), Get("signin.guest"), isKnown ? AskSure : () => LetIn(isGreeted: true).Watch("the way in")),
+            new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () => SignIn(isKnown).Watch("signing in")));
+    }
+
+    async Task SignIn(bool isKnown)
+    {
+        if (Auth is not { } auth) return;
+        string why = AuthUiMessages.SignInFailedRetry;
+        auth.OnStatusChanged += Listen;
+        ManualSignInOutcome outcome;
+        try { outcome = await (isKnown ? auth.ReauthenticateKnownAccountAsync() : auth.TryManualSignInWithOutcomeAsync(AuthProviderType.Google, null, isAuto: false)); }
+        finally { auth.OnStatusChanged -= Listen; }
+        if (outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive) return;
+        if (outcome == ManualSignInOutcome.Canceled) AskWho(isKnown);
+        else if (!title.TellOffline("manual_sign_in")) title.Tell(Get("title.closed"), why, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "manual_sign_in", () =>
+        {
+            AskWho(isKnown);
+            return Task.CompletedTask;
+        });
+
+        void Listen(string status) => why = status;
+    }
+
     /// <summary>His account is made meanwhile, and what he agrees to is told as soon as there is one.</summary>
-    async Task LetIn()
+    Task LetIn() => LetIn(isGreeted: false);
+
+    async Task LetIn(bool isGreeted)
     {
         try
         {
             GuestEntry.JoinAsync().Watch("making an account");
-            // Whoever has played here hears it as loud as he wants, once his save is read.
-            Bgm.Raise(BgmEvent.EnterTitle);
-            title.PrepareGame();
-            title.indicator.Call();
-            await title.Tapped(title.bookSeconds);
+            if (!isGreeted) await Greet();
             if (!title.IsAlive) return;
             TermsGateDecision decision = await title.AskTerms("deferred_guest_entry", isDeferred: true);
             if (!title.IsAlive) return;
@@ -98,11 +146,13 @@ sealed class TitleSignIn(AuthUiController title)
         StartScene.AskFirst();
         title.Tell(Get("title.lost"), Get("title.lost.info"), Get("title.new_game"), StartupRetryTelemetry.ModeNone, "account_lost", () =>
         {
-            title.question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => NewPlayer.Begin("account_lost").Watch("a new game")),
-                new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => Begin().Watch("the title")));
+            AskSure();
             return Task.CompletedTask;
         });
     }
+
+    void AskSure() => title.question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => NewPlayer.Begin("account_lost").Watch("a new game")),
+        new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => Begin().Watch("the title")));
 
     Task Wait(float seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), title.Clock, title.Lifetime);
 

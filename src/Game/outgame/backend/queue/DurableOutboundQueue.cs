@@ -82,6 +82,8 @@ public static partial class DurableOutboundQueue
     public static bool HasPending(string? uid, QueueItemType type, string? idempotencyKey) =>
         !string.IsNullOrEmpty(idempotencyKey) && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
 
+    public static bool HasPending(string? uid, QueueItemType type) => Has(uid, item => item.type == type);
+
     public static bool HasPendingAstraUpgradeForUid(string? uid) => Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
     public static bool HasPendingSatietyForUid(string? uid) => Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
 

@@ -48,8 +48,7 @@ static class OutboundExecution
                 break;
             case QueueItemType.WalletMutatePersistentCurrency: await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true); break;
             case QueueItemType.AstraUpgradeStat: AstraManager.InstanceOrNone?.SyncFromServerInBackground("queue_rejected"); break;
-            case QueueItemType.StoneHiddenMineSpendPickaxe: HiddenMineLocalState.NotifyPickaxeSpendSettled(Payload<StoneHiddenMineSpendPickaxePayload>(item)?.amount ?? 0); break;
-            case QueueItemType.StoneHiddenMineClearFloor: HiddenMineLocalState.NotifyFloorClearSettled(accepted: false); break;
+            case QueueItemType.StoneHiddenMineSpendPickaxe or QueueItemType.StoneHiddenMineClearFloor: await HiddenMineLocalState.SyncFromServerAsync(); break;
             case QueueItemType.RunSubmitSessionReport: RunCalls.ForgetReport(item); break;
             case QueueItemType.ShopExecuteExchange: ExchangePendingOverlay.OnExchangeDeadLettered(item); break;
             default:

@@ -53,6 +53,11 @@ public class EventModeBannerUI : Component
     protected virtual void OnClicked()
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
+        if (mode == GameModeType.StoneDaily)
+        {
+            Popups.Open<HiddenMineDungeonEnterPopupUI>();
+            return;
+        }
         EventModeConfirmPopupUI popup = mode == GameModeType.TrialOfBlasphemer ? Popups.Get<WaveModeConfirmPopupUI>() : Popups.Get<DoubleEntryConfirmPopupUI>();
         popup.ComeFrom(Object, view, titleText);
         popup.Open(mode);
@@ -61,6 +66,8 @@ public class EventModeBannerUI : Component
     protected override void Created()
     {
         boost?.mode = mode;
+        // It counts by itself: pickaxes come back while he looks.
+        if (mode == GameModeType.StoneDaily && costText is not null) Object.Add(new PickaxeCounter { countText = costText, isShort = true, noneColor = _inkOfNone });
         button.Clicked += OnClicked;
     }
 
@@ -89,6 +96,11 @@ public class EventModeBannerUI : Component
         Scene.Show(!isOpen ? ModeScene.Light.Night : canEnter ? ModeScene.Light.Day : ModeScene.Light.Dusk);
         if (mode == GameModeType.Classic && Scene.Object.Get<ModeStairs>() is { } stairs) ShowStairs(stairs);
         if (price is null || costText is null) return;
+        if (mode == GameModeType.StoneDaily)
+        {
+            price.Object.IsOn = isOpen;
+            return;
+        }
         price.Object.IsOn = cost.HasCost && isOpen;
         price.picture = canEnter ? payable : spent;
         (costText.Value, costText.color) = ($"{EventModeData.GetKeyBalanceForCostType(cost.costType)}/{EventModeData.DailyKeyRefillAmount}", canEnter ? _ink : _inkOfNone);
@@ -107,6 +119,7 @@ public class EventModeBannerUI : Component
     {
         Texts texts = Game.Of<Texts>();
         if (mode == GameModeType.TrialOfBlasphemer) return texts.Format("modes.level", WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters.FirstOrDefault()));
+        if (mode == GameModeType.StoneDaily) return $"B{HiddenMineLocalState.DisplayFloor}F";
         int level = EventModeData.GetUnlockedModeLevel(mode), floor = mode == GameModeType.Classic ? SaveLoadDataManager.InstanceOrNone?.BestFloors.OfChallenge(level) ?? 0 : 0;
         return floor > 0 ? texts.Format("modes.level_and_floor", level, floor) : texts.Format("modes.level", level);
     }

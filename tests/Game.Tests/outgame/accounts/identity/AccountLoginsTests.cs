@@ -74,16 +74,18 @@ public sealed class AccountLoginsTests : IDisposable
     {
         public string Opened { get; private set; } = "";
 
-        public Task<AuthResult> SignInAsync(AuthProviderType provider, LoginWish wish) =>
+        public Task<IdentityUser> SignInAsync(AuthProviderType provider, LoginWish wish) =>
             Open($"{provider}{(wish.KnownUid is { } known ? " known=" + known : "")}{(wish.SourceUid is { } source ? " source=" + source : "")}{(wish.DeletionRecoveryUid is { } gone ? " recovers=" + gone : "")}");
 
-        public Task<AuthResult> LinkAsync(AuthProviderType provider, IdentityUser player) => Open($"link {provider}");
+        public Task<IdentityUser> LinkAsync(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? diagnostic) => Open($"link {provider}");
         public Task RefreshAsync(IdentityUser player) => Task.FromException(new HttpRequestException("Away."));
 
-        Task<AuthResult> Open(string page)
+        public bool IsOffered(AuthProviderType provider) => true;
+
+        Task<IdentityUser> Open(string page)
         {
             Opened += page;
-            return Task.FromResult(new AuthResult());
+            return Task.FromResult(new IdentityUser("x", _ => Task.FromResult<string?>("")));
         }
     }
 }

@@ -3,16 +3,20 @@ using OutGame.Auth;
 using OutGame.Boot;
 
 /// <summary>Starts of the game on one device, each at the title, with a server that outlives them.</summary>
-sealed class TitleGame : IDisposable
+/// <param name="server">That of another device; null for a new one.</param>
+sealed class TitleGame(OwnServer? server = null) : IDisposable
 {
     readonly ForgetfulFiles _disk = new();
 
-    public OwnServer Server { get; } = new(TimeProvider.System);
+    public OwnServer Server { get; } = server ?? new(TimeProvider.System);
     public ForgetfulFiles Disk => _disk;
+
+    /// <summary>Null while everybody is a guest.</summary>
+    public ILoginPage? Page { get; set; }
 
     public static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
-    public GameDriver Start(string scene = "0.Title") => GameDriver.Start(scene, files: _disk, server: new LastingServer(Server), language: "en");
+    public GameDriver Start(string scene = "0.Title") => GameDriver.Start(scene, files: _disk, server: new LastingServer(Server), language: "en", page: Page);
 
     /// <summary>Somebody plays here and has agreed to the terms, if he is to.</summary>
     public string Join(bool agrees = true, string? server = null)
@@ -33,5 +37,8 @@ sealed class TitleGame : IDisposable
         : driver.Game.Scenes.Find<TitleTermsPopupController>() is { agreeAllAndStartButton: var all } ? all
         : driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton: { Object.IsActive: true } again } ? again : null;
 
-    public void Dispose() => Server.Dispose();
+    public void Dispose()
+    {
+        if (server is null) Server.Dispose();
+    }
 }

@@ -183,7 +183,7 @@ public sealed class QueuedCallTests : IDisposable
     public void What_can_never_succeed_is_not_sent(QueueItemType type, string payload)
     {
         Assert.Equal("dead", End(type, payload));
-        Assert.DoesNotContain(_server.Requests, request => !request.Function.Contains("Get"));
+        Assert.DoesNotContain(_server.Requests, request => !request.Function.Contains("Get") && !request.Function.Contains("SeedIfEmpty"));
     }
 
     string Told => string.Join(' ', _server.Requests.Select(request => request.Function + request.Body));

@@ -31,9 +31,7 @@ static class StoneCalls
     {
         if (said.amount < 1) return ExecuteResult.DeadLetter;
         HiddenMineStateResponse answer = await Stones.HiddenMineSpendPickaxeAsync(new() { amount = said.amount, idempotencyKey = item.idempotencyKey }, ct);
-        // The count first: while a spend is pending, the lower one stays.
         HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
-        HiddenMineLocalState.NotifyPickaxeSpendSettled(said.amount);
         return answer.ok || answer.error == "INSUFFICIENT_PICKAXE" ? ExecuteResult.Success : ExecuteResult.DeadLetter;
     }
 
@@ -42,7 +40,7 @@ static class StoneCalls
         if (said.expectedFloor < 0) return ExecuteResult.DeadLetter;
         HiddenMineStateResponse answer = await Stones.HiddenMineClearFloorAsync(new() { expectedFloor = said.expectedFloor, idempotencyKey = item.idempotencyKey }, ct);
         bool isAccepted = answer.ok || answer.idempotent;
-        // The other way round than with pickaxes: a refused floor must not be expected any more when the server's is taken.
+        // First, since a refused floor must not be expected any more when the server's is taken.
         HiddenMineLocalState.NotifyFloorClearSettled(isAccepted);
         HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
         if (isAccepted) return ExecuteResult.Success;

@@ -1,0 +1,40 @@
+using Duende.IdentityModel.Client;
+using Duende.IdentityModel.OidcClient;
+using Duende.IdentityModel.OidcClient.Browser;
+using OutGame.Auth;
+using SDL;
+
+/// <summary>Lets somebody sign in where the server says, whoever that is.</summary>
+/// <param name="open">Left out, the system chooses the browser.</param>
+sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<string, bool>? open = null) : ILoginPage
+{
+    public async Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, string language, string goodbye, CancellationToken ct)
+    {
+        await using PlayersBrowser browser = await PlayersBrowser.Start(open ?? (address => SDL3.SDL_OpenURL(address)), goodbye, clock, ct);
+        var client = new OidcClient(new()
+        {
+            Authority = where.issuer, ClientId = where.clientId, Scope = "openid", RedirectUri = browser.Address, Browser = browser,
+            // The proof says all that we need to know.
+            LoadProfile = false,
+            HttpClientFactory = _ => http,
+        });
+        LoginResult result;
+        try
+        {
+            result = await client.LoginAsync(new()
+            {
+                BrowserTimeout = (int)GoogleCredentialManagerSignIn.Longest.TotalSeconds,
+                FrontChannelExtraParameters = new Parameters { { "nonce", where.nonce }, { "ui_locales", language } },
+            }, ct);
+        }
+        // All else comes back as a result, only a provider that can't be reached doesn't.
+        catch (InvalidOperationException problem) { return new(LoginEnd.Failed, problem.Message); }
+        return result.Error switch
+        {
+            null => new(LoginEnd.Proved, result.IdentityToken),
+            "access_denied" => new(LoginEnd.Cancelled, ""),
+            nameof(BrowserResultType.Timeout) => new(LoginEnd.TookTooLong, ""),
+            var problem => new(LoginEnd.Failed, $"{problem} {result.ErrorDescription}"),
+        };
+    }
+}

@@ -1,0 +1,83 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.Boot;
+
+namespace OutGame.Auth;
+
+/// <summary>
+/// Settles a sign-in that was given up and has ended after all. Nobody is put into an account that he didn't choose, and whoever
+/// plays isn't left between two.
+/// </summary>
+sealed class LateSignIns(AuthManager auth)
+{
+    /// <summary>Why it was done: to link a login, or to prove again who plays.</summary>
+    public const string Link = "link", Again = "known_account_reauth";
+
+    static IdentityService Identity => Game.Of<IdentityService>();
+    static string? LiveUid => Identity.CurrentUser?.UserId;
+
+    /// <summary>Looked at in each step, as long as nobody else changes the account.</summary>
+    public void Look()
+    {
+        if (AuthService.PeekCompletedCredentialCommit() is { } late && !auth.Automatic.IsUnderWay && AuthManager.TryBeginAccountChange()) Settle(late).Watch("settling a late sign-in");
+    }
+
+    /// <summary>Whoever was refused is signed out, or the next try would let him in. The one before him is back.</summary>
+    public static async Task BringBack(string? first)
+    {
+        string? refused = LiveUid;
+        if (refused is null || refused == first) return;
+        try
+        {
+            // Made by that sign-in alone, and of no use to anybody.
+            if (Identity.KeyOf(refused) is { logins.Count: > 0 } key) await IdentityService.Ask<IdentityForgetResponse>(key.server, "identityForgetNew", new IdentitySignInRequest { secret = key.secret, uid = key.uid }, CancellationToken.None);
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[auth] an empty account stays: {problem.GetType().Name}"); }
+        if (LiveUid != refused) return;
+        if (first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null) Identity.SignOut();
+    }
+
+    async Task Settle(CompletedCredentialCommit late)
+    {
+        try
+        {
+            string? live = LiveUid, playing = AuthRuntimeContext.ExistingInstance?.FirebaseUid ?? late.SourceUid;
+            if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
+            {
+                if (live is not null && live != late.ExpectedTargetUid) auth.Service.SignOut();
+            }
+            else if (playing is not null && live != playing) await BeginAnew(late, playing, live);
+            else if (playing is not null && late is { Mode: Link, Task.IsCompletedSuccessfully: true }) await Adopt(playing);
+        }
+        catch (Exception problem) { Log.Warning($"[auth] a late sign-in could not be settled: {problem.GetType().Name}"); }
+        finally
+        {
+            AuthService.ClearCommitPendingIfMatch(late.Task);
+            AuthManager.EndAccountChange();
+        }
+    }
+
+    /// <summary>With whom was confirmed, or else with whoever has played until now.</summary>
+    async Task BeginAnew(CompletedCredentialCommit late, string playing, string? live)
+    {
+        auth.LetPress(false);
+        bool isConfirmed = late.Task.IsCompletedSuccessfully && live is not null && live == late.ExpectedTargetUid;
+        if (isConfirmed) await NewPlayer.Begin("late_sign_in", signsOut: false);
+        else
+        {
+            await BringBack(playing);
+            ConnectionNotices.RestartToTitle("late_sign_in");
+        }
+    }
+
+    /// <summary>His account has that login by now, whoever waited for it or not.</summary>
+    async Task Adopt(string uid)
+    {
+        if (await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } linked || LiveUid != uid) return;
+        AuthRuntimeContext.ExistingInstance?.UpdateAuth(linked);
+        auth.PlayerData.SetAuth(linked, null);
+        try { await BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = AuthService.MapFirebaseProvider(linked.Provider) }, CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[auth] the server was not told of a login: {problem.GetType().Name}"); }
+        AccountRestartCoordinator.Complete("late_link_reconciled");
+    }
+}

@@ -1,0 +1,76 @@
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Auth;
+
+/// <summary>Asks the player's browser who he is. One page is open at a time, and the game never waits longer than it is told.</summary>
+public static class GoogleCredentialManagerSignIn
+{
+    public const string CommitPending = "auth_commit_pending", CommitTimeout = "firebase_commit_timeout";
+
+    public static readonly TimeSpan Longest = TimeSpan.FromSeconds(90);
+
+    /// <summary>Why the last attempt has failed; null if it hasn't. Screens choose their words by it.</summary>
+    public static string? LastErrorCode { get => Game.Own<Request>().LastErrorCode; internal set => Game.Own<Request>().LastErrorCode = value; }
+
+    /// <summary>The proof for the server.</summary>
+    /// <exception cref="AuthCommitPendingException">Another page is open.</exception>
+    /// <exception cref="AuthNativeCallbackTimeoutException">He has not come back in time.</exception>
+    /// <exception cref="AuthCanceledException">He doesn't want to.</exception>
+    /// <exception cref="GoogleSignInException">Anything else.</exception>
+    internal static async Task<string> RequestIdTokenAsync(ILoginPage page, IdentityBeginLoginResponse where)
+    {
+        Request request = Game.Own<Request>();
+        if (request.IsOpen) throw new AuthCommitPendingException("Google authorization is already pending.");
+        (request.IsOpen, request.LastErrorCode) = (true, null);
+        using var ends = new CancellationTokenSource();
+        LoginWait wait = LoginWait.Show(ends.Cancel);
+        RetentionTelemetry.BeginExternalFlow();
+        try
+        {
+            var texts = Game.Of<Texts>();
+            (string language, string goodbye) = (texts.Language, texts.Get("login.goodbye"));
+            // Beside the game, which would stand still while the first page is made. It has the same limit, but it may hang.
+            LoginOutcome outcome = await Task.Run(() => page.Prove(where, language, goodbye, ends.Token)).WaitAsync(Longest, Game.Current.Clock, ends.Token);
+            return outcome.End switch
+            {
+                LoginEnd.Proved when outcome.Text.Length > 0 => outcome.Text,
+                LoginEnd.Proved => throw Fail("empty_id_token"),
+                LoginEnd.Cancelled => throw new OperationCanceledException(),
+                LoginEnd.TookTooLong => throw new TimeoutException(),
+                _ => throw Fail("page_failed", outcome.Text),
+            };
+        }
+        catch (OperationCanceledException problem)
+        {
+            request.LastErrorCode = "canceled";
+            throw new AuthCanceledException("The player has closed the page.", problem);
+        }
+        catch (TimeoutException)
+        {
+            request.LastErrorCode = "native_timeout";
+            throw new AuthNativeCallbackTimeoutException("Google native authorization timed out.");
+        }
+        finally
+        {
+            RetentionTelemetry.EndExternalFlow();
+            request.IsOpen = false;
+            // Whoever comes late finds the way back closed.
+            ends.Cancel();
+            wait.Hide();
+        }
+
+        GoogleSignInException Fail(string code, string detail = "")
+        {
+            Log.Warning($"[login] the page has failed: {code} {detail}");
+            request.LastErrorCode = code;
+            return new(code, "Google native authorization failed.");
+        }
+    }
+
+    sealed class Request
+    {
+        public bool IsOpen { get; set; }
+        public string? LastErrorCode { get; set; }
+    }
+}

@@ -1,0 +1,27 @@
+using Engine;
+
+namespace OutGame.Auth;
+
+/// <summary>Tells that a page is open in the browser, and lets the player change his mind.</summary>
+public sealed class LoginWait : Component
+{
+    public required Button back;
+
+    Action? _onBack;
+
+    public static LoginWait Show(Action onBack)
+    {
+        LoginWait wait = Game.Of<Content>().Get<Template>("login-wait").Copy().Get<LoginWait>()!; // It is its own.
+        wait._onBack = onBack;
+        return wait;
+    }
+
+    public void Hide()
+    {
+        _onBack = null;
+        // Another scene may have taken it along.
+        if (IsAlive) Object.Destroy();
+    }
+
+    protected override void Created() => back.Clicked += () => _onBack?.Invoke();
+}

@@ -1,0 +1,6 @@
+public enum HiddenMineFloorLootType
+{
+    Grindstone = 0,
+    StoneShard = 1,
+    Stone = 2,
+}

@@ -1,0 +1,44 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>How many floors of the hidden mine are done. A late answer of the server takes none of them back.</summary>
+sealed class MineDepth
+{
+    const int NothingSeen = -1;
+
+    string _uid = "";
+    /// <summary>The deepest floor that the server has told of this account.</summary>
+    int _deepest = NothingSeen;
+
+    public int Floors => Math.Max(0, Own?.hiddenMineFloorProgress ?? 0);
+
+    static LocalData? Own => SaveLoadDataManager.InstanceOrNone?.Local;
+
+    public void GoDown()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { Local: var own } save) return;
+        int done = Floors;
+        own.hiddenMineFloorProgress = done + 1;
+        if (PurseCalls.Uid.Length > 0)
+            PurseCalls.Leave(QueueItemType.StoneHiddenMineClearFloor, string.Create(CultureInfo.InvariantCulture, $"hm:clear:f{done}"), new DurableOutboundQueue.StoneHiddenMineClearFloorPayload { expectedFloor = done });
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+    }
+
+    public void Take(int told)
+    {
+        if (Own is not { } own) return;
+        if (_uid != PurseCalls.Uid) (_uid, _deepest) = (PurseCalls.Uid, NothingSeen);
+        told = Math.Max(0, told);
+        if (told < _deepest)
+        {
+            Log.Warning($"[HiddenMine] 낡은 서버 층수 무시: server={told} highWater={_deepest} local={Floors}");
+            return;
+        }
+        _deepest = told;
+        if (told >= Floors || !DurableOutboundQueue.HasPending(_uid, QueueItemType.StoneHiddenMineClearFloor)) own.hiddenMineFloorProgress = told;
+    }
+
+    /// <summary>The server has refused a floor, so what it says next counts, however little it is.</summary>
+    public void Forget() => _deepest = NothingSeen;
+}

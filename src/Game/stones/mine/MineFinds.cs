@@ -1,0 +1,100 @@
+using Engine;
+
+/// <summary>
+/// The floor that is being dug: its rocks, and what they have held. It lies in the save as it lies in the room, so that whoever
+/// comes back finds it as he left it.
+/// </summary>
+sealed class MineFinds
+{
+    bool _waitsToShow;
+
+    public event Action? StoneChanged, Changed;
+    public event Action<HiddenMineFloorLootType>? Added;
+
+    /// <summary>Empty where no floor is being dug.</summary>
+    public HiddenMineRockFloorSave Now { get; private set; } = new();
+
+    public bool IsStoneFound => Now.stoneObtained;
+
+    public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells) => Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
+
+    public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> isWhole)
+    {
+        if (Read() is not { cells.Length: > 0 } kept || kept.grindstoneGained < 0 || kept.stoneShardGained < 0 || kept.stoneGained < 0 || kept.stoneItemId < 0 || !isWhole(kept)) return null;
+        // The server may have counted floors anew; the rocks stay where they lie.
+        bool isNew = kept.floorProgress != HiddenMineLocalState.FloorProgress;
+        kept.floorProgress = HiddenMineLocalState.FloorProgress;
+        Replace(kept, isNew);
+        return kept;
+    }
+
+    public void Break(Vector2Int place)
+    {
+        if (Array.Find(Now.cells, cell => cell.x == place.x && cell.y == place.y) is not { broken: false } rock) return;
+        rock.broken = true;
+        Keep();
+    }
+
+    public void FindStone()
+    {
+        if (Now.stoneObtained) return;
+        (Now.stoneObtained, _waitsToShow) = (true, true);
+        Keep();
+        StoneChanged?.Invoke();
+    }
+
+    public bool TakeDelay()
+    {
+        (bool waits, _waitsToShow) = (_waitsToShow, false);
+        return waits;
+    }
+
+    public void Add(HiddenMineFloorLootType type, int item, int amount)
+    {
+        switch (type)
+        {
+            case HiddenMineFloorLootType.Grindstone: Now.grindstoneGained = Sum(Now.grindstoneGained, amount); break;
+            case HiddenMineFloorLootType.StoneShard: Now.stoneShardGained = Sum(Now.stoneShardGained, amount); break;
+            default: (Now.stoneGained, Now.stoneItemId) = (Sum(Now.stoneGained, amount), item); break;
+        }
+        Keep();
+        Changed?.Invoke();
+        Added?.Invoke(type);
+    }
+
+    public void End()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is { } save) save.Local.hiddenMineRockSaveJson = "";
+        Replace(new(), isNew: false);
+    }
+
+    static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, (long)before + amount);
+
+    void Replace(HiddenMineRockFloorSave floor, bool isNew)
+    {
+        bool wasFound = IsStoneFound;
+        (Now, _waitsToShow) = (floor, false);
+        if (isNew) Keep();
+        if (wasFound != IsStoneFound) StoneChanged?.Invoke();
+        Changed?.Invoke();
+    }
+
+    static HiddenMineRockFloorSave? Read()
+    {
+        if (SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineRockSaveJson is not { } text || string.IsNullOrWhiteSpace(text)) return null;
+        try { return Game.Own<WireJson>().Read<HiddenMineRockFloorSave>(text); }
+        catch (WireJsonException problem)
+        {
+            Log.Warning($"[HiddenMine] rock save parse failed: {problem.GetType().Name}: {problem.Message}");
+            return null;
+        }
+    }
+
+    void Keep()
+    {
+        // What flies home after the floor is done belongs to no floor any more.
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || Now.cells.Length == 0) return;
+        save.Local.hiddenMineRockSaveJson = Game.Own<WireJson>().Write(Now);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+    }
+}

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>The stone of a floor. It is on its way into the bag before its rock is gone.</summary>
+sealed class StoneFind
+{
+    readonly int _item;
+    readonly ItemRarity _rarity;
+
+    StoneFind(int item, ItemRarity rarity) => (_item, _rarity) = (item, rarity);
+
+    public static HiddenMineRewardTable Table => Game.Own<Known>().Table;
+
+    /// <summary>Null when it can't be given now.</summary>
+    public static StoneFind? TryTake()
+    {
+        ItemRarity rarity = Table.RollRarityForFloor(HiddenMineLocalState.FloorProgress, Game.Of<IChance>());
+        int item = StoneManager.StoneItemIdCommon + (int)rarity;
+        if (StoneManager.InstanceOrNone is not { } stones || stones.GrantByItemId(item, rollSubOptions: true) is null)
+        {
+            Log.Warning($"[MineWallFeature] Stone grant failed rarity={rarity} itemId={item}");
+            return null;
+        }
+        bool isDouble = ShopManager.InstanceOrNone is { IsMiningActive: true } && stones.GrantByItemId(item, rollSubOptions: true) is not null;
+        HiddenMineLocalState.MarkStoneObtainedThisFloor();
+        HiddenMineLocalState.AddFloorStone(item, isDouble ? 2 : 1);
+        return new(item, rarity);
+    }
+
+    public void Show(Template? look, Vector2 place)
+    {
+        Sfx.PlayAt(SfxId.World_BossKillFx, place);
+        Sfx.PlayAt(SfxId.World_BossKillFx2, place);
+        GameManager.InstanceOrNone?.Run(MineBlast.Co_HoldBreath());
+        if (look is not null && StoneManager.ResolveStoneItem(_item) is { } stone) Pool.Get(look, place).Get<FoundStone>()?.Show(stone.itemIcon, _rarity);
+    }
+
+    /// <summary>A room without stones has the first rules.</summary>
+    sealed class Known
+    {
+        readonly HiddenMineRewardTable _first = HiddenMineRewardTable.CreateDefault();
+
+        public HiddenMineRewardTable Table => StoneManager.InstanceOrNone?.Settings?.HiddenMineRewards ?? _first;
+    }
+}

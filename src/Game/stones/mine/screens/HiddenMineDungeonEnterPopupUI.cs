@@ -1,0 +1,125 @@
+using Engine;
+using OutGame.Analytics;
+
+/// <summary>The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with. Nothing is to be chosen or paid.</summary>
+public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
+{
+    const float HopSeconds = 0.4f, HopWay = 190, HopHeight = 36, FarAway = 0.45f, Light = 3;
+
+    public required Text floorText, rewardLevelText, nextText, shardText;
+    public required Image levelFilling, likelyStone, nextStone;
+    public required Button confirmButton, infoButton;
+    public required HiddenMineRewardInfoPopupUI odds;
+    public required WorldMapCharacterImageSet digger;
+
+    /// <summary>The light at the end of the shaft.</summary>
+    public required Box far;
+
+    /// <summary>By rarity.</summary>
+    public required Picture[] stones;
+
+    bool _isOnHisWay;
+
+    static ModeEntryFlow Flow => Engine.Game.Own<ModeEntryFlow>();
+
+    public override void GoBack()
+    {
+        if (odds.IsOpen) odds.Close();
+        else base.GoBack();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        pausesTime = false;
+        confirmButton.Authored += GoIn;
+        infoButton.Authored += () => odds.Open(StoneFind.Table, StoneFind.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Flow.Changed += Refresh;
+        digger.Apply(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
+        Stand();
+        Refresh();
+    }
+
+    protected override void Disabled()
+    {
+        Flow.Changed -= Refresh;
+        base.Disabled();
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        odds.Close();
+        RetentionTelemetry.ReportContent(RetentionTelemetry.MapModeToContent(GameModeType.StoneDaily), RtContentPhase.Opened, $"{GameModeType.StoneDaily}".ToLowerInvariant(), dedup: RtDedup.Visit);
+        ReadServer().Watch("reading the hidden mine");
+    }
+
+    void Refresh()
+    {
+        int floors = HiddenMineLocalState.FloorProgress;
+        HiddenMineRewardRow row = StoneFind.Table.GetRowForFloor(floors);
+        int next = StoneFind.Table.GetNextStageRequiredFloor(row.stage);
+        floorText.Value = $"B{HiddenMineLocalState.DisplayFloor}F";
+        rewardLevelText.Show("UI_RewardLevel_Name", row.stage);
+        levelFilling.filled = next > row.requiredFloor ? Math.Clamp((floors - row.requiredFloor) / (float)(next - row.requiredFloor), 0, 1) : 1;
+        if (next > floors) nextText.Show("UI_NextRewardUpgradeRemainingFloors_Format", next - floors);
+        else nextText.Show("mine.best");
+        int likely = BestLikely(row);
+        (likelyStone.picture, nextStone.picture) = (stones[likely], stones[Math.Min(likely + 1, stones.Length - 1)]);
+        shardText.Value = $"{row.InRock(ItemIDType.StoneShard)}";
+        confirmButton.isPressable = !Flow.IsUnderWay;
+    }
+
+    /// <summary>He runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
+    void GoIn()
+    {
+        if (Flow.IsUnderWay || _isOnHisWay || digger.Object.Get<Box>() is not { } hero) return;
+        _isOnHisWay = true;
+        digger.figure.Play("run");
+        Game.Tweens.Run(hero, HopSeconds, part =>
+        {
+            (hero.Shift, hero.Object.LocalScale) = (new(0, HopWay * part + HopHeight * MathF.Abs(MathF.Sin(part * MathF.Tau))), new(1 - (1 - FarAway) * part));
+            far.Object.LocalScale = new(1 + Light * part * part);
+        }).InRealTime().OnCompleted(() =>
+        {
+            _isOnHisWay = false;
+            Enter().Watch("entering the hidden mine");
+        });
+    }
+
+    /// <summary>Also when the way in was refused.</summary>
+    void Stand()
+    {
+        _isOnHisWay = false;
+        if (digger.Object.Get<Box>() is not { } hero) return;
+        Game.Tweens.Kill(hero);
+        (hero.Shift, hero.Object.LocalScale, far.Object.LocalScale) = (default, new(1), new(1));
+        digger.figure.Play("idle");
+    }
+
+    /// <summary>The rarest stone that isn't mere luck.</summary>
+    static int BestLikely(HiddenMineRewardRow row)
+    {
+        const float LeastPercent = 5;
+        for (ItemRarity rarity = ItemRarity.Mythic; rarity > ItemRarity.Common; rarity--)
+            if (row.GetPercent(rarity) >= LeastPercent) return (int)rarity;
+        return 0;
+    }
+
+    async Task Enter()
+    {
+        if (await Flow.Enter(new(new() { mode = GameModeType.StoneDaily }, Level: 1, Multiplier: 1, IsFree: false), static () => true)) Close();
+        else if (IsAlive) Stand();
+    }
+
+    async Task ReadServer()
+    {
+        await HiddenMineLocalState.SyncFromServerAsync();
+        if (IsAlive && IsOpen) Refresh();
+    }
+}

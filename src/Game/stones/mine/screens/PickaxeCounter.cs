@@ -1,0 +1,43 @@
+using Engine;
+
+/// <summary>What there is to dig with, and how long until the next pickaxe comes.</summary>
+public sealed class PickaxeCounter : Component
+{
+    public required Text countText;
+
+    /// <summary>Left out, the time takes the place of the number when there is none left.</summary>
+    public Text? timeText;
+
+    /// <summary>The time is seen only when there is none left.</summary>
+    public bool isShort;
+    public Color noneColor = Color.Parse("#ff9a8a");
+
+    Color? _color;
+    int _shownSeconds = int.MinValue;
+
+    protected override void Enabled()
+    {
+        HiddenMineLocalState.OnGoldenPickaxeChanged += Show;
+        Show(HiddenMineLocalState.GoldenPickaxe);
+    }
+
+    protected override void Disabled() => HiddenMineLocalState.OnGoldenPickaxeChanged -= Show;
+
+    protected override void Update()
+    {
+        HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
+        int count = HiddenMineLocalState.GoldenPickaxe, seconds = count >= HiddenMineLocalState.MaxGoldenPickaxe || isShort && count > 0 ? -1 : (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime);
+        if (seconds == _shownSeconds) return;
+        _shownSeconds = seconds;
+        string time = seconds < 0 ? "" : $"{seconds / 60:D2}:{seconds % 60:D2}";
+        if (timeText is not null) timeText.Value = time;
+        else if (seconds >= 0) countText.Value = time;
+    }
+
+    void Show(int count)
+    {
+        _color ??= countText.color;
+        (countText.Value, countText.color) = (timeText is null ? $"{count}" : $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}", count > 0 ? _color : noneColor);
+        _shownSeconds = int.MinValue;
+    }
+}

@@ -1,0 +1,68 @@
+/// <summary>A device would like to know where its player can sign in.</summary>
+public sealed class IdentityBeginLoginRequest
+{
+    /// <summary>"google" or "apple".</summary>
+    public string provider = "";
+
+    /// <summary>The key with which the device asks. The proof will be worth nothing without it.</summary>
+    public string secret = "";
+}
+
+/// <summary>Where somebody signs in, and the word that his proof must bring back.</summary>
+public sealed class IdentityBeginLoginResponse
+{
+    public string issuer = "";
+    public string clientId = "";
+    public string nonce = "";
+}
+
+/// <summary>What a provider has proved of the player.</summary>
+public sealed class IdentityLoginRequest
+{
+    public string provider = "";
+    public string idToken = "";
+
+    /// <summary>The key with which the device has asked.</summary>
+    public string secret = "";
+
+    /// <summary>The account that it has to be; empty for any, and for a new one if there is none.</summary>
+    public string uid = "";
+}
+
+/// <summary>The account of a login.</summary>
+public sealed class IdentityLoginResponse
+{
+    public string uid = "";
+    public string idToken = "";
+    public int expiresInSeconds;
+
+    /// <summary>This very request has made it.</summary>
+    public bool isNewUser;
+
+    /// <summary>In milliseconds since 1970; 0 where nobody knows.</summary>
+    public long createdAt;
+
+    public List<IdentityLinkedLogin> logins = [];
+}
+
+/// <summary>A login of somebody's own.</summary>
+public sealed class IdentityLinkedLogin
+{
+    public string provider = "";
+
+    /// <summary>How he is called there. It never changes, and nobody else is called so.</summary>
+    public string userId = "";
+}
+
+/// <summary>How an account signs in, and how it could.</summary>
+public sealed class IdentityLoginsResponse
+{
+    public List<IdentityLinkedLogin> logins = [];
+    public List<string> offeredProviders = [];
+}
+
+/// <summary>Whether an account was taken away that an attempt to sign in had made.</summary>
+public sealed class IdentityForgetResponse
+{
+    public bool isForgotten;
+}

@@ -1,0 +1,145 @@
+using System.Security.Cryptography;
+using Engine;
+
+namespace Server;
+
+/// <summary>
+/// Tells devices whose account they may open. A guest's key does it alone. With a login of his own a player gives each device
+/// a key, so that no page opens at the next start. Nothing here needs to know who asks: that is what is found out.
+/// </summary>
+sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins, WireJson json)
+{
+    /// <summary>Under which a login keeps whose account it is.</summary>
+    const string Opens = "uid";
+
+    public static bool Answers(string function) => function.StartsWith("identity", StringComparison.Ordinal);
+
+    public async Task<object> Answer(string function, string text) => function switch
+    {
+        "identitySignInGuest" => await Open(Read<IdentitySignInRequest>(text)),
+        "identityBeginLogin" => Begin(Read<IdentityBeginLoginRequest>(text)),
+        "identityFindLogin" => await Find(Read<IdentityLoginRequest>(text)),
+        "identitySignInLogin" => await SignIn(Read<IdentityLoginRequest>(text)),
+        "identityLinkLogin" => await Link(Read<IdentityLoginRequest>(text)),
+        "identityListLogins" => await List(Read<IdentitySignInRequest>(text)),
+        "identityForgetNew" => await ForgetNew(Read<IdentitySignInRequest>(text)),
+        _ => throw new RefusedException("NOT_FOUND", "There is no such function."),
+    };
+
+    async Task<IdentitySignInResponse> Open(IdentitySignInRequest key) => proofs.SignIn(await Owner(key.secret, key.uid));
+
+    IdentityBeginLoginResponse Begin(IdentityBeginLoginRequest asked) => logins.Begin(asked.provider, Device(asked.secret));
+
+    /// <summary>Looks and changes nothing.</summary>
+    async Task<IdentityLoginResponse> Find(IdentityLoginRequest asked)
+    {
+        ProvedLogin login = await logins.Check(asked.provider, asked.idToken, Device(asked.secret));
+        return Tell(await store.Change(login.Owner, Uid) ?? throw Missing());
+    }
+
+    /// <summary>From now on that device may open the account. Somebody new gets one, unless it has to be a certain one.</summary>
+    async Task<IdentityLoginResponse> SignIn(IdentityLoginRequest asked)
+    {
+        string device = Device(asked.secret);
+        ProvedLogin login = await logins.Check(asked.provider, asked.idToken, device);
+        while (true)
+        {
+            string? known = await store.Change(login.Owner, Uid);
+            if (asked.uid.Length > 0 && asked.uid != known) throw known is null ? Missing() : new RefusedException("ERR_OTHER_ACCOUNT", "That is the login of another account.");
+            string uid = known ?? Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(14));
+            // Two may have asked at once, and the first one has made it.
+            if (await road.Change(uid, login.Owner, (account, owner) => Uid(owner) == known ? Enter(account, owner, login, device, isNew: known is null) : null) is { } entered) return entered;
+        }
+    }
+
+    IdentityLoginResponse Enter(Account account, IEntries owner, ProvedLogin login, string device, bool isNew)
+    {
+        OwnLogins own = account.Get<OwnLogins>();
+        if (isNew)
+        {
+            own.Add(login);
+            own.madeBy = device;
+            owner.Put(Opens, account.Id);
+        }
+        own.Trust(device);
+        account.Save();
+        IdentityLoginResponse told = Tell(account.Id);
+        (told.isNewUser, told.createdAt, told.logins) = (isNew, isNew ? account.NowMs : account.Get<AccountProfile>().createdAt, own.ToWire());
+        return told;
+    }
+
+    /// <summary>From now on that login opens the account of whoever plays. It keeps its id.</summary>
+    async Task<IdentityLoginResponse> Link(IdentityLoginRequest asked)
+    {
+        string uid = await Owner(asked.secret, asked.uid);
+        ProvedLogin login = await logins.Check(asked.provider, asked.idToken, Device(asked.secret));
+        return await road.Change(uid, login.Owner, (account, owner) =>
+        {
+            OwnLogins own = account.Get<OwnLogins>();
+            string? known = Uid(owner);
+            if (known is not null && known != uid) throw new RefusedException("CREDENTIAL_ALREADY_IN_USE", "Another account has this login.");
+            if (known is null && own.logins.Count > 0) throw new RefusedException("ERR_ALREADY_LINKED", "This account has another login.");
+            if (known is null)
+            {
+                own.Add(login);
+                owner.Put(Opens, uid);
+                account.Save();
+            }
+            IdentityLoginResponse told = Tell(uid);
+            (told.createdAt, told.logins) = (account.Get<AccountProfile>().createdAt, own.ToWire());
+            return told;
+        });
+    }
+
+    async Task<IdentityLoginsResponse> List(IdentitySignInRequest key)
+    {
+        string uid = await Owner(key.secret, key.uid);
+        return new() { logins = await road.Change(uid, account => account.Get<OwnLogins>().ToWire()), offeredProviders = [.. logins.Offered] };
+    }
+
+    /// <summary>Takes away what this very device has made by signing in, if nobody has played there yet. All in one step, or somebody could begin meanwhile.</summary>
+    async Task<IdentityForgetResponse> ForgetNew(IdentitySignInRequest key)
+    {
+        string uid = await Owner(key.secret, key.uid), device = Device(key.secret);
+        string? login = await road.Change(uid, account => account.Get<OwnLogins>() is { logins: [var only] } own && own.madeBy == device ? only.owner : null);
+        return new()
+        {
+            isForgotten = login is not null && await road.Change(uid, login, (account, owner) =>
+            {
+                if (account.Get<OwnLogins>().madeBy != device || Footprints.Of(account).Count > 0) return false;
+                account.Entries.Clear();
+                owner.Clear();
+                return true;
+            }),
+        };
+    }
+
+    /// <summary>The account that this key opens.</summary>
+    async Task<string> Owner(string secret, string uid)
+    {
+        string guest = Proofs.GuestOf(secret), device = Device(secret);
+        if (uid.Length == 0 || uid == guest) return guest;
+        if (!await road.Change(uid, account => account.Get<OwnLogins>().devices.Contains(device))) throw new RefusedException("UNAUTHENTICATED", "Sign in again.");
+        return uid;
+    }
+
+    static string Device(string secret) => Proofs.Mark("device", secret);
+
+    static string? Uid(IEntries owner) => owner.Find(Opens);
+
+    static RefusedException Missing() => new("USER_NOT_FOUND", "This login has no account.");
+
+    IdentityLoginResponse Tell(string uid)
+    {
+        IdentitySignInResponse proof = proofs.SignIn(uid);
+        return new() { uid = uid, idToken = proof.idToken, expiresInSeconds = proof.expiresInSeconds };
+    }
+
+    T Read<T>(string text) where T : class, new()
+    {
+        var asked = new T();
+        try { json.ReadInto(text, asked); }
+        catch (FormatException problem) { throw new RefusedException("INVALID_ARGUMENT", problem.Message); }
+        return asked;
+    }
+}

@@ -1,0 +1,77 @@
+using System.Globalization;
+using System.Text.Encodings.Web;
+using Microsoft.AspNetCore.Http;
+using OpenIddict.Abstractions;
+
+namespace Server;
+
+/// <summary>The guest book: one page for names that it knows, one for new ones. It has no script, so it can't be given a foreign one.</summary>
+sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now)
+{
+    /// <summary>So long the game waits. After that the page would lead nowhere, and says so.</summary>
+    static readonly TimeSpan _gameWaits = TimeSpan.FromSeconds(90);
+
+    static readonly IReadOnlyList<string> _own = ["name", "password", "wish"];
+
+    public async Task Show(HttpResponse response, LoginAnswer? problem, bool isNew)
+    {
+        bool isKorean = ((string?)asked["ui_locales"])?.StartsWith("ko", StringComparison.Ordinal) == true;
+        string Say(string korean, string english) => isKorean ? korean : english;
+        string? sorry = problem switch
+        {
+            null or LoginAnswer.Welcome => null,
+            LoginAnswer.Wrong => Say("이름이나 비밀번호가 맞지 않아요.", "That name and password don't fit."),
+            LoginAnswer.Pause => Say("너무 많이 시도했어요. 조금 뒤에 다시 해 주세요.", "Too many tries. Wait a moment."),
+            LoginAnswer.Taken => Say("다른 사람이 쓰는 이름이에요.", "Somebody else has that name."),
+            _ => Say("이름은 3~20자, 비밀번호는 8자 이상이에요.", "A name has 3 to 20 letters, a password at least 8."),
+        };
+        response.StatusCode = problem == LoginAnswer.Pause ? StatusCodes.Status429TooManyRequests : StatusCodes.Status200OK;
+        response.ContentType = "text/html; charset=utf-8";
+        response.Headers.CacheControl = "no-store";
+        // No "form-action": browsers apply it to where the answer leads, and that is the game.
+        response.Headers.ContentSecurityPolicy = "default-src 'none'; style-src 'unsafe-inline'; font-src 'self'; frame-ancestors 'none'; base-uri 'none'";
+        response.Headers["Referrer-Policy"] = "same-origin";
+        // What was asked comes back with the form: the library reads a sent form and not the address.
+        string hidden = string.Concat(asked.GetParameters().Where(one => !_own.Contains(one.Key))
+            .Select(one => $"<input type=\"hidden\" name=\"{Safe(one.Key)}\" value=\"{Safe((string?)one.Value)}\">"));
+        string Hint(string korean, string english) => isNew ? $"<small>{Say(korean, english)}</small>" : "";
+        string title = isNew ? Say("새 손님이구나!", "A new guest!") : Say("거기 누구냐?", "Who goes there?");
+        string buttons = isNew
+            ? $"""<button name="wish" value="make">{Say("로그인 만들기", "Make my login")}</button><button name="wish" value="known" class="other" formnovalidate>{Say("이미 있어요", "I have one")}</button>"""
+            : $"""<button name="wish" value="enter">{Say("로그인", "Sign in")}</button><button name="wish" value="new" class="other" formnovalidate>{Say("처음이에요", "I'm new here")}</button>""";
+        await response.WriteAsync($$"""
+            <!doctype html><html lang="{{Say("ko", "en")}}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+            <title>{{title}}</title>
+            <style>
+            @font-face{font-family:title;src:url(/login/title.ttf)}@font-face{font-family:text;src:url(/login/text.ttf)}
+            *{box-sizing:border-box}
+            body{margin:0;min-height:100vh;display:grid;place-content:center;gap:24px;padding:24px;font:20px text,sans-serif;color:#3a2348;background:radial-gradient(circle at 50% 20%,#4a4272,#231a3c 45%,#150c22)}
+            h1{margin:0;text-align:center;font:44px title,sans-serif;color:#fff6e0;paint-order:stroke;-webkit-text-stroke:8px #2a1838}
+            form,.late{grid-area:2/1;display:grid;grid-template-columns:minmax(0,1fr);align-content:start;gap:16px;width:min(440px,100vw - 48px);padding:44px 36px;background:linear-gradient(135deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(225deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(45deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(315deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(90deg,#f3dfb4 82%,#c8a078);border:4px solid #2a1838;border-radius:16px;box-shadow:0 0 0 10px #9c2f5c,0 0 0 14px #2a1838,0 14px 0 12px #150c22}
+            form{animation:go 0s {{LeftSeconds}}s forwards}.late{visibility:hidden;align-content:center;text-align:center;animation:come 0s {{LeftSeconds}}s forwards}
+            @keyframes go{to{visibility:hidden} }@keyframes come{to{visibility:visible} }
+            label{display:grid;gap:6px}small{font-size:16px;color:#7a5a6a}
+            input{width:100%;font:inherit;color:inherit;padding:12px 14px;background:#fff8e0;border:4px solid #2a1838;border-radius:12px}
+            input:focus{outline:4px solid #8b58ec}
+            button{font:26px title,sans-serif;color:#3a2348;padding:12px;background:linear-gradient(#fff3a8 12%,#ffc63d 12% 86%,#dd7f28 86%);border:4px solid #2a1838;border-radius:14px;cursor:pointer}
+            button:active{translate:0 4px}
+            .other{color:#fff6e0;font-size:22px;background:linear-gradient(#d0aaff 10%,#8b58ec 10% 86%,#5834a6 86%);paint-order:stroke;-webkit-text-stroke:4px #2a1838}
+            .back{font:18px text,sans-serif;background:none;border:0}
+            p{margin:0;padding:10px 14px;background:#fff8e0;border-left:8px solid #a8264f;border-radius:8px}
+            </style>
+            <h1>{{title}}</h1>
+            <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
+            <label>{{Say("이름", "Name")}}<input name="name" autocomplete="username" autofocus required maxlength="20" value="{{Safe((string?)asked["name"])}}">{{Hint("3~20자", "3 to 20 letters")}}</label>
+            <label>{{Say("비밀번호", "Password")}}<input name="password" type="password" autocomplete="{{(isNew ? "new" : "current")}}-password" required maxlength="200">{{Hint("8자 이상", "at least 8 letters")}}</label>
+            {{buttons}}
+            <button name="wish" value="cancel" class="back" formnovalidate>{{Say("게임으로 돌아가기", "Back to the game")}}</button>
+            </form><div class="late">{{Say("게임이 더는 기다리지 않아요. 게임으로 돌아가 다시 시작해 주세요.", "The game no longer waits. Go back to it and begin again.")}}</div></html>
+            """, response.HttpContext.RequestAborted);
+    }
+
+    /// <summary>The word that the game has brought says until when it holds, which is the same for all.</summary>
+    int LeftSeconds => ((string?)asked["nonce"])?.Split('.')[0] is { } end && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
+        ? (int)Math.Clamp((DateTimeOffset.FromUnixTimeSeconds(until) - LoginProofs.LongestWay + _gameWaits - now).TotalSeconds, 0, _gameWaits.TotalSeconds) : (int)_gameWaits.TotalSeconds;
+
+    static string Safe(string? text) => HtmlEncoder.Default.Encode(text ?? "");
+}

@@ -1,0 +1,68 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Microsoft.IdentityModel.JsonWebTokens;
+using Microsoft.IdentityModel.Tokens;
+
+namespace Server;
+
+/// <summary>Believes what a provider says of a player, ours or any other, once it is proved.</summary>
+/// <param name="address">Where browsers find this server.</param>
+sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, Func<Uri> address)
+{
+    public const string First = "google", Second = "apple";
+
+    /// <summary>Longer than anybody may take on the page.</summary>
+    public static readonly TimeSpan LongestWay = TimeSpan.FromMinutes(5);
+
+    public IEnumerable<string> Offered => settings.SecondLogin.Issuer is null ? [First] : [First, Second];
+
+    public IdentityBeginLoginResponse Begin(string provider, string device)
+    {
+        LoginSettings login = Find(provider);
+        return new() { issuer = IssuerOf(login), clientId = login.ClientId, nonce = proofs.Word(device, settings.Clock.GetUtcNow() + LongestWay) };
+    }
+
+    /// <summary>Whose login it is.</summary>
+    /// <exception cref="RefusedException">It is no proof, or another device has asked for it.</exception>
+    public async Task<ProvedLogin> Check(string provider, string idToken, string device)
+    {
+        LoginSettings login = Find(provider);
+        string issuer = IssuerOf(login);
+        TokenValidationResult seen = await new JsonWebTokenHandler().ValidateTokenAsync(idToken, new TokenValidationParameters
+        {
+            ValidIssuers = [issuer, issuer.TrimEnd('/')], ValidAudience = login.ClientId, IssuerSigningKeys = await Keys(login),
+            ValidAlgorithms = ["ES256", "ES384", "RS256", "PS256"],
+            LifetimeValidator = (from, end, _, _) => end > settings.Clock.GetUtcNow().UtcDateTime && !(from > settings.Clock.GetUtcNow().UtcDateTime + LongestWay),
+        });
+        if (!seen.IsValid || !seen.Claims.TryGetValue("nonce", out object? word) || !proofs.IsWord($"{word}", device) || !seen.Claims.TryGetValue("sub", out object? subject))
+            throw new RefusedException("PERMISSION_DENIED", "This login isn't proved.");
+        string user = string.Create(CultureInfo.InvariantCulture, $"{subject}");
+        // Our own page is the same one wherever it is found by now.
+        string place = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{login.Issuer?.TrimEnd('/')}\n{user}")));
+        return new(provider, user, $"owner:{place}");
+    }
+
+    LoginSettings Find(string provider) => provider switch
+    {
+        First => settings.Login,
+        Second when settings.SecondLogin.Issuer is not null => settings.SecondLogin,
+        _ => throw new RefusedException("NOT_FOUND", "Nobody here checks such logins."),
+    };
+
+    string IssuerOf(LoginSettings login) => login.Issuer ?? address().AbsoluteUri;
+
+    /// <summary>Those of others are asked anew each time, as they may change, and few sign in.</summary>
+    async Task<IList<SecurityKey>> Keys(LoginSettings login)
+    {
+        if (login.Issuer is not { } issuer) return [new ECDsaSecurityKey((await LoginKeys.Load(store)).Signing())];
+        using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };
+        using JsonDocument known = JsonDocument.Parse(await http.GetStringAsync($"{issuer.TrimEnd('/')}/.well-known/openid-configuration"));
+        return JsonWebKeySet.Create(await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString())).GetSigningKeys();
+    }
+}
+
+/// <param name="UserId">How he is called there.</param>
+/// <param name="Owner">Under what the store knows whose account it opens.</param>
+readonly record struct ProvedLogin(string Provider, string UserId, string Owner);

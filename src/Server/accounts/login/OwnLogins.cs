@@ -1,0 +1,34 @@
+namespace Server;
+
+/// <summary>The logins of an account, and the devices that may open it by themselves since somebody has signed in there.</summary>
+sealed class OwnLogins
+{
+    const int MostDevices = 20;
+
+    public List<OwnLogin> logins = [];
+
+    /// <summary>What is kept of their keys, the newest last.</summary>
+    public List<string> devices = [];
+
+    /// <summary>The one on which a sign-in has made this account; empty for that of a guest.</summary>
+    public string madeBy = "";
+
+    /// <summary>"guest" for whoever has none.</summary>
+    public string Provider => logins is [var first, ..] ? first.provider : "guest";
+
+    public void Add(ProvedLogin login) => logins.Add(new() { provider = login.Provider, userId = login.UserId, owner = login.Owner });
+
+    public void Trust(string device)
+    {
+        devices.Remove(device);
+        devices.Add(device);
+        if (devices.Count > MostDevices) devices.RemoveAt(0);
+    }
+
+    public List<IdentityLinkedLogin> ToWire() => [.. logins.Select(static login => new IdentityLinkedLogin { provider = login.provider, userId = login.userId })];
+}
+
+sealed class OwnLogin
+{
+    public string provider = "", userId = "", owner = "";
+}

@@ -1,0 +1,169 @@
+using System.Buffers.Text;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using Microsoft.Extensions.Time.Testing;
+using OutGame.Auth;
+using Server;
+using Xunit;
+
+/// <summary>The game, its server and the pages of the login as they are. Only the browser is played.</summary>
+public sealed class ProviderLoginTests : IDisposable
+{
+    static readonly Lazy<Content> _content = new(ServerContent.Read);
+
+    readonly FakeTimeProvider _clock = new(DateTimeOffset.UtcNow);
+    readonly HttpClient _http = new();
+    readonly WireJson _json = new();
+
+    public void Dispose() => _http.Dispose();
+
+    [Fact]
+    public async Task Who_makes_a_login_finds_himself_again()
+    {
+        await using GameServer server = await Start(new());
+        string made = await SignIn(server, 1, page => page.Press("make", "Brave Ann", "correct horse"));
+        Assert.Equal(made, await SignIn(server, 2, page => page.Press("enter", "brave ann ", "correct horse")));
+        Assert.NotEqual(made, await SignIn(server, 1, page => page.Press("make", "Bob", "correct horse")));
+    }
+
+    [Fact]
+    public async Task Another_provider_needs_only_settings()
+    {
+        await using GameServer foreign = await Start(new() { ClientId = "castle" }), server = await Start(new() { Issuer = foreign.Address.AbsoluteUri, ClientId = "castle" });
+        await SignIn(foreign, 1, page => page.Press("make", "Ann", "correct horse"));
+        string here = await SignIn(server, 1, page => page.Press("enter", "Ann", "correct horse"));
+        Assert.Equal(here, await SignIn(server, 2, page => page.Press("enter", "Ann", "correct horse")));
+        // What it says of a player is worth nothing to a server that trusts another.
+        await using GameServer third = await Start(new() { ClientId = "castle" });
+        IdentityBeginLoginResponse where = await Begin(server, 1);
+        LoginOutcome proof = await Prove(where, page => page.Press("enter", "Ann", "correct horse"));
+        await Assert.ThrowsAsync<InvalidOperationException>(() => End(third, 1, proof.Text));
+        // Nor to another device.
+        await Assert.ThrowsAsync<InvalidOperationException>(() => End(server, 2, proof.Text));
+    }
+
+    [Theory]
+    [InlineData("cancel", "Cancelled")]
+    [InlineData("wait", "TookTooLong")]
+    [InlineData("other state", "Failed")]
+    [InlineData("nobody there", "Failed")]
+    public async Task The_game_is_told_how_it_ended(string what, string end)
+    {
+        await using GameServer server = await Start(what == "nobody there" ? new() { Issuer = "http://127.0.0.1:1" } : new());
+        LoginOutcome outcome = await Prove(await Begin(server, 1), async page =>
+        {
+            if (what == "wait") _clock.Advance(TimeSpan.FromSeconds(91));
+            else await page.Press(what == "cancel" ? what : "make", "Ann", "correct horse");
+            if (what == "other state") page.Next = new(page.Next!.AbsoluteUri.Replace("state=", "state=x")); // The page led back to the game.
+        });
+        Assert.Equal(end, $"{outcome.End}");
+    }
+
+    [Fact]
+    public async Task Hosts_share_a_login_and_a_code_counts_once()
+    {
+        const string Verifier = "0123456789012345678901234567890123456789012";
+        string folder = Directory.CreateTempSubdirectory("login-").FullName;
+        try
+        {
+            var settings = new ServerSettings { Content = _content.Value, Clock = _clock, File = Path.Combine(folder, "accounts.db"), Address = new("https://game.example/") };
+            await using GameServer one = await GameServer.Start(settings), other = await GameServer.Start(settings);
+            using var page = new PageReader();
+            await page.Open(Door(one, Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)))));
+            await page.Press("make", "Ann", "correct horse", other.Address);
+            string code = page.Next!.Query.Split("code=")[1].Split('&')[0]; // The page led back to the game.
+            var asked = new Dictionary<string, string> { ["grant_type"] = "authorization_code", ["client_id"] = "game", ["code"] = Uri.UnescapeDataString(code), ["redirect_uri"] = "http://127.0.0.1:1/", ["code_verifier"] = Verifier };
+            foreach ((GameServer host, HttpStatusCode status) in new[] { (one, HttpStatusCode.OK), (other, HttpStatusCode.BadRequest) })
+            {
+                using HttpResponseMessage answer = await _http.PostAsync(new Uri(host.Address, "login/token"), new FormUrlEncodedContent(asked), TestContext.Current.CancellationToken);
+                Assert.Equal(status, answer.StatusCode);
+            }
+        }
+        finally { Directory.Delete(folder, recursive: true); }
+    }
+
+    [Fact]
+    public async Task Another_site_can_not_send_the_form()
+    {
+        await using GameServer server = await Start(new());
+        foreach ((string site, bool isTaken) in new[] { ("cross-site", false), ("same-origin", true) })
+        {
+            using var page = new PageReader(site: site);
+            await page.Open(Door(server, new string('a', 43)));
+            await page.Press("make", "Ann", "correct horse");
+            Assert.Equal(isTaken, page.Next is not null);
+        }
+    }
+
+    [Fact]
+    public async Task Guessing_is_slowed_down_and_tells_nothing()
+    {
+        await using GameServer server = await Start(new());
+        await SignIn(server, 1, page => page.Press("make", "Ann", "correct horse"));
+        using var page = new PageReader();
+        await page.Open(Door(server, new string('a', 43)));
+        foreach (string name in (string[])["Ann", "Nobody"])
+        {
+            for (int i = 0; i < 5; i++)
+            {
+                await page.Press("enter", name, $"guess {i}");
+                Assert.Contains("don't fit", page.Page);
+            }
+            await page.Press("enter", name, "correct horse");
+            Assert.Contains("Too many tries", page.Page);
+        }
+        _clock.Advance(TimeSpan.FromSeconds(31));
+        await page.Press("enter", "Ann", "correct horse");
+        Assert.NotNull(page.Next);
+    }
+
+    static string Door(GameServer server, string challenge) =>
+        $"{server.Address}login?client_id=game&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge={challenge}&code_challenge_method=S256";
+
+    Task<GameServer> Start(LoginSettings login) => GameServer.Start(new() { Content = _content.Value, Clock = _clock, Login = login });
+
+    async Task<string> SignIn(GameServer server, int device, Func<PageReader, Task> sit)
+    {
+        LoginOutcome outcome = await Prove(await Begin(server, device), sit);
+        Assert.True(outcome.End == LoginEnd.Proved, outcome.ToString());
+        return await End(server, device, outcome.Text);
+    }
+
+    async Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, Func<PageReader, Task> sit)
+    {
+        using var page = new PageReader();
+        Task reading = Task.CompletedTask;
+        LoginOutcome outcome = await new ProviderLogin(_http, _clock, Open).Prove(where, "en", "Back to the game!", TestContext.Current.CancellationToken);
+        await reading;
+        return outcome;
+
+        bool Open(string address)
+        {
+            reading = Read(address);
+            return true;
+        }
+
+        async Task Read(string address)
+        {
+            await page.Open(address);
+            await sit(page);
+            if (page.Next is { } back) await page.Open(back.AbsoluteUri);
+        }
+    }
+
+    Task<IdentityBeginLoginResponse> Begin(GameServer server, int device) => Ask<IdentityBeginLoginResponse>(server, "identityBeginLogin", new IdentityBeginLoginRequest { provider = "google", secret = Secret(device) });
+
+    /// <summary>The account of that login.</summary>
+    async Task<string> End(GameServer server, int device, string proof) => (await Ask<IdentityLoginResponse>(server, "identitySignInLogin", new IdentityLoginRequest { provider = "google", secret = Secret(device), idToken = proof })).uid;
+
+    static string Secret(int device) => device.ToString("X64");
+
+    async Task<T> Ask<T>(GameServer server, string function, object asked) where T : class
+    {
+        using HttpResponseMessage answer = await _http.PostAsync(new Uri(server.Address, function), new StringContent(_json.Write(asked), Encoding.UTF8, "application/json"));
+        BackendEnvelope<T> told = _json.Read<BackendEnvelope<T>>(await answer.Content.ReadAsStringAsync())!; // The server never says null.
+        return told.ok ? told.data! : throw new InvalidOperationException(told.error?.code); // A granted request has its data.
+    }
+}

@@ -1,0 +1,51 @@
+using System.Net;
+using System.Text.RegularExpressions;
+
+/// <summary>Plays the browser and whoever sits before it.</summary>
+/// <param name="way">To the server; null for the real one.</param>
+/// <param name="site">What the browser says of the page that sends a form.</param>
+public sealed partial class PageReader(HttpMessageHandler? way = null, string site = "same-origin") : IDisposable
+{
+    readonly HttpClient _http = new(way ?? new HttpClientHandler { AllowAutoRedirect = false }) { DefaultRequestHeaders = { { "Sec-Fetch-Site", site } } };
+
+    Uri? _address;
+
+    public string Page { get; private set; } = "";
+
+    /// <summary>Where the last page led, or null when it asks again.</summary>
+    public Uri? Next { get; set; }
+
+    public void Dispose() => _http.Dispose();
+
+    public async Task Open(string address)
+    {
+        using HttpResponseMessage answer = await _http.GetAsync(address);
+        _address = new(address);
+        Page = await answer.Content.ReadAsStringAsync();
+    }
+
+    /// <param name="wish">The button.</param>
+    /// <param name="host">Another one than that of the page.</param>
+    public async Task Press(string wish, string name, string password, Uri? host = null)
+    {
+        var form = Hidden().Matches(Page).ToDictionary(field => field.Groups[1].Value, field => WebUtility.HtmlDecode(field.Groups[2].Value));
+        (form["name"], form["password"], form["wish"]) = (name, password, wish);
+        using HttpResponseMessage answer = await _http.PostAsync(new Uri(host ?? _address!, "/login"), new FormUrlEncodedContent(form)); // A page was opened before.
+        (Page, Next) = (await answer.Content.ReadAsStringAsync(), answer.Headers.Location);
+    }
+
+    /// <summary>What the game gets for the code with which the page led back.</summary>
+    public async Task<string> Redeem(string verifier, string client)
+    {
+        string code = WebUtility.UrlDecode(Next!.Query.Split("code=")[1].Split('&')[0]); // It has led back.
+        var asked = new Dictionary<string, string> { ["grant_type"] = "authorization_code", ["client_id"] = client, ["code"] = code, ["redirect_uri"] = Next.GetLeftPart(UriPartial.Path), ["code_verifier"] = verifier };
+        using HttpResponseMessage answer = await _http.PostAsync(new Uri(_address!, "/login/token"), new FormUrlEncodedContent(asked)); // As above.
+        return Proof().Match(await answer.Content.ReadAsStringAsync()).Groups[1].Value;
+    }
+
+    [GeneratedRegex("\"id_token\": ?\"([^\"]*)\"")]
+    private static partial Regex Proof();
+
+    [GeneratedRegex("type=\"hidden\" name=\"([^\"]*)\" value=\"([^\"]*)\"")]
+    private static partial Regex Hidden();
+}

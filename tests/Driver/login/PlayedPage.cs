@@ -1,0 +1,39 @@
+using System.Buffers.Text;
+using System.Security.Cryptography;
+using System.Text;
+using OutGame.Auth;
+
+/// <summary>Somebody at the real pages of a server in memory. Only his browser is played.</summary>
+public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
+{
+    const string Verifier = "0123456789012345678901234567890123456789012";
+
+    /// <summary>What he does there. If the page doesn't lead back, he has left it open.</summary>
+    public Func<PageReader, Task> Sit
+    {
+        get;
+        set => (field, HasEnded) = (value, false);
+    } = static _ => Task.CompletedTask;
+
+    /// <summary>He is back from the last one.</summary>
+    public bool HasEnded { get; private set; }
+
+    /// <summary>Makes a login of that name, or signs in with it.</summary>
+    public PlayedPage As(string name, bool isNew = false)
+    {
+        Sit = page => page.Press(isNew ? "make" : "enter", name, "correct horse");
+        return this;
+    }
+
+    public async Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, string language, string goodbye, CancellationToken ct)
+    {
+        using var page = new PageReader(new LastingServer(server));
+        string challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
+        await page.Open($"{where.issuer}login?client_id={where.clientId}&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge={challenge}&code_challenge_method=S256&nonce={where.nonce}&ui_locales={language}");
+        await Sit(page);
+        string? proof = page.Next?.Query.Contains("code=", StringComparison.Ordinal) == true ? await page.Redeem(Verifier, where.clientId) : null;
+        HasEnded = true;
+        if (page.Next is null) await Task.Delay(Timeout.Infinite, ct);
+        return proof is null ? new(LoginEnd.Cancelled, "") : new(LoginEnd.Proved, proof);
+    }
+}

@@ -1,0 +1,108 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using Xunit;
+
+/// <summary>"Who goes there?"</summary>
+public sealed class TitleLoginTests : IDisposable
+{
+    const string Elsewhere = "https://game.example";
+
+    readonly TitleGame _here = new();
+    readonly PlayedPage _page;
+
+    public TitleLoginTests() => _here.Page = _page = new(_here.Server);
+
+    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+
+    public void Dispose() => _here.Dispose();
+
+    /// <summary>The server inside the game can know nobody whom this device doesn't.</summary>
+    [Fact]
+    public void A_first_start_asks_only_at_a_server_that_somebody_has_chosen()
+    {
+        using GameDriver driver = _here.Start();
+        driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
+        Assert.Null(driver.Game.Scenes.Find<GuestQuestion>());
+    }
+
+    [Fact]
+    public void Who_has_made_a_login_finds_his_account_on_a_second_machine()
+    {
+        string uid = _here.Join(server: Elsewhere);
+        using (GameDriver driver = _here.Start("dim"))
+        {
+            driver.SignIn();
+            _page.As("Ann", isNew: true);
+            driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google));
+            driver.FinishSaving();
+        }
+        _page.As("Ann");
+        using var there = new TitleGame(_here.Server) { Page = _page };
+        using (GameDriver driver = there.Start("dim"))
+        {
+            Game.Of<KeyValueStore>().SetText(BackendEndpoints.PrefBaseUrl, Elsewhere);
+            Game.Of<KeyValueStore>().Flush();
+        }
+        using (GameDriver driver = there.Start())
+        {
+            Answer(driver, static question => question.second);
+            driver.StepUntil(() => TitleGame.IsInCamp, 20);
+            Assert.Equal((uid, uid), (TitleGame.Uid, driver.Find<SaveLoadDataManager>().LocalOwnerUid));
+            driver.FinishSaving();
+        }
+        // From now on no page opens, here or there.
+        _page.Sit = static _ => throw new InvalidOperationException("Nobody should be asked.");
+        foreach (TitleGame machine in new[] { there, _here })
+            using (GameDriver driver = machine.Start())
+            {
+                driver.StepUntil(() => TitleGame.IsInCamp, 10);
+                Assert.Equal((uid, AuthProviderType.Google), (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider)); // He is in.
+            }
+    }
+
+    /// <summary>He closes the page, then takes somebody else's login, and then his own.</summary>
+    [Fact]
+    public void Whose_key_is_lost_gets_in_with_his_own_login_alone()
+    {
+        string uid = _here.Join();
+        using (GameDriver driver = _here.Start("dim"))
+        {
+            driver.SignIn();
+            _page.As("Ann", isNew: true);
+            Auth.PlayerData.SetAuth(driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google)), null);
+            driver.FinishSaving();
+        }
+        foreach (string file in _here.Disk.Names().Where(static name => name.StartsWith("identity", StringComparison.Ordinal)).ToArray()) _here.Disk.Delete(file);
+        using (GameDriver driver = _here.Start())
+        {
+            _page.Sit = static page => page.Press("cancel", "", "");
+            Answer(driver, static question => question.second);
+            driver.StepUntil(() => _page.HasEnded, 20);
+            _page.As("Bob", isNew: true);
+            Answer(driver, static question => question.second);
+            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 20);
+            Assert.Equal("There is no game to bring back for this login.", driver.Find<BootStatusPanel>().messageText.Value);
+            Assert.True(AuthManager.IsManualReauthRequired());
+        }
+        Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
+        using (GameDriver driver = _here.Start())
+        {
+            _page.As("Ann");
+            Answer(driver, static question => question.second);
+            driver.StepUntil(() => TitleGame.IsInCamp, 20);
+            Assert.Equal((uid, false), (TitleGame.Uid, AuthManager.IsManualReauthRequired()));
+        }
+    }
+
+    static void Answer(GameDriver driver, Func<GuestQuestion, Button> answer)
+    {
+        driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 20);
+        GuestQuestion question = driver.Find<GuestQuestion>();
+        Assert.Equal("Who goes there?", question.headline.Value);
+        driver.Run(0.4f);
+        driver.Click(answer(question));
+        driver.Run(0.1f);
+    }
+}

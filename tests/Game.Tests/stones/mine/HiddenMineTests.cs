@@ -1,0 +1,200 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>Whole visits to the hidden mine, on the real server.</summary>
+public sealed class HiddenMineTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    static LocalData Own => ModeGame.Save.Local;
+    static HiddenMineRockGenerator Field => ModeGame.Run.CurrentRoom!.Object.Get<HiddenMineRockGenerator>()!; // The room of the mine has it.
+    static Player Hero => ModeGame.Run.ActivePlayer!; // He is in a run.
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Each_rock_costs_a_pickaxe_and_lies_where_it_lay_when_he_comes_back()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        Assert.Equal((42, 7, 1), (Field.Rocks.Count, Count(HiddenMineSpecialContent.Bomb), Count(HiddenMineSpecialContent.Stone)));
+        foreach (MineWallFeature rock in Plain().Take(5).ToArray()) Dig(rock);
+        string left = Layout();
+        Assert.Equal((37, 55), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
+        Leave();
+        _game.Enter(GameModeType.StoneDaily);
+        Assert.Equal(left, Layout());
+        _game.Driver.StepUntil(() => Server().goldenPickaxe == 55, 20);
+        // Also after a kill.
+        _game.Driver.Run(2);
+        _game.Restart();
+        _game.Enter(GameModeType.StoneDaily);
+        Assert.Equal((left, 55), (Layout(), HiddenMineLocalState.GoldenPickaxe));
+    }
+
+    [Fact]
+    public void Only_the_hero_himself_breaks_what_lies_right_before_him_and_not_without_a_pickaxe()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        MineWallFeature rock = Plain().First(static rock => Below(rock)?.HasMainObject() == false);
+        StandBefore(rock);
+        rock.TakeDamage(new() { Attacker = Hero.Object, DamageAmount = 999, IsPlayerSkillAttack = true });
+        rock.TakeDamage(new() { DamageAmount = 999, IsPlayerNormalAttack = true });
+        Hero.Direction = Direction.Down;
+        rock.TakeDamage(Blow);
+        Own.hiddenMineGoldenPickaxe = 0;
+        Dig(rock);
+        Assert.Equal((42, 0), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
+        Own.hiddenMineGoldenPickaxe = 1;
+        Dig(rock);
+        Assert.Equal((41, 0), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
+    }
+
+    [Fact]
+    public void Bombs_set_off_bombs_for_one_pickaxe()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        // A row of bombs, each in reach of the next, and a stone at its end.
+        Lay(Enumerable.Range(1, 7).Select(static x => (x, 8, x < 7 ? HiddenMineSpecialContent.Bomb : HiddenMineSpecialContent.Stone)).Append((1, 11, HiddenMineSpecialContent.None)));
+        Dig(At(1, 8));
+        _game.Driver.Run(0.05f);
+        Assert.Equal(7, Field.Rocks.Count);
+        _game.Driver.StepUntil(() => HiddenMineLocalState.StoneObtainedThisFloor, 2);
+        Assert.Equal((1, 59), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
+    }
+
+    [Fact]
+    public void The_stone_opens_the_way_down_and_the_camp_shows_what_was_found()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        StoneBeltUI belt = _game.Driver.Find<StoneBeltUI>();
+        Assert.False(HiddenMineLocalState.TryClearFloorAndAdvance());
+        while (!HiddenMineLocalState.StoneObtainedThisFloor) Dig(Field.Rocks.First(rock => rock.SpecialContent != HiddenMineSpecialContent.Bomb));
+        _game.Driver.Run(0.8f);
+        Assert.False(belt.clearButton.IsActive);
+        _game.Driver.Run(0.4f);
+        Assert.True(belt.clearButton.IsActive);
+        RoomController? before = ModeGame.Run.CurrentRoom;
+        int stones = Own.hiddenMineVisitStonesJson.Length;
+        _game.Driver.Click(belt.clearButton);
+        _game.Driver.StepUntil(() => ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true } && ModeGame.Run.CurrentRoom != before, 15);
+        Assert.Equal((1, 42, false, 0), (HiddenMineLocalState.FloorProgress, Field.Rocks.Count, belt.clearButton.IsActive, HiddenMineLocalState.StoneGainedThisFloor));
+        Assert.True(stones > 0);
+        ModeGame.Run.RequestExitSpecialModeToCampImmediate();
+        _game.Driver.StepUntil(() => ModeGame.IsHome && Popups.Get<RewardPopup>().IsOpen, 30);
+        Assert.Equal((0, 0, ""), (Own.hiddenMineVisitGrindstone, Own.hiddenMineVisitStoneShard, Own.hiddenMineVisitStonesJson));
+        _game.Driver.StepUntil(() => Server() is { floorProgress: 1 } && StoneManager.Instance!.Inventory.Count == 1, 20); // Part of every game.
+    }
+
+    [Fact]
+    public void What_rocks_pay_is_seen_once_however_much_more_a_pick_up_brings()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        int grindstone = ModeGame.Save.Server.grindstone;
+        foreach (MineWallFeature rock in Plain().Take(20).ToArray()) Dig(rock);
+        int paid = ModeGame.Save.Server.grindstone - grindstone;
+        CurrencyItem.FlushPendingHiddenMineFloorLootReports();
+        _game.Driver.Run(5);
+        Assert.Equal((paid, paid), (HiddenMineLocalState.GrindstoneGainedThisFloor, Own.hiddenMineVisitGrindstone));
+        Assert.True(paid > 0);
+    }
+
+    [Theory]
+    [InlineData("""{"floorProgress":0,"cells":[{"x":99,"y":1}]}""")]
+    [InlineData("""{"floorProgress":0,"stoneShardGained":-5,"cells":[{"x":1,"y":5}]}""")]
+    [InlineData("""{"floorProgress":0,"cells":[{"x":1,"y":5,"content":7}]}""")]
+    [InlineData("""{"floorProgress":0,"cells":[{"x":1,"y":5,"broken":true}]}""")]
+    [InlineData("{")]
+    public void A_floor_that_nobody_can_have_left_so_is_laid_anew(string kept)
+    {
+        Own.hiddenMineRockSaveJson = kept;
+        _game.Enter(GameModeType.StoneDaily);
+        Assert.Equal((42, 1, 0), (Field.Rocks.Count, Count(HiddenMineSpecialContent.Stone), HiddenMineLocalState.StoneShardGainedThisFloor));
+    }
+
+    [Fact]
+    public void A_floor_that_has_lost_its_stone_gets_another()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        Lay([(1, 5, HiddenMineSpecialContent.None), (2, 5, HiddenMineSpecialContent.Bomb)]);
+        Assert.Equal((2, HiddenMineSpecialContent.Stone), (Field.Rocks.Count, At(1, 5).SpecialContent));
+    }
+
+    [Fact]
+    public void A_late_answer_takes_nothing_back()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        _game.Driver.Server.IsCut = true;
+        foreach (MineWallFeature rock in Plain().Take(3).ToArray()) Dig(rock);
+        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60 }, forcePickaxeMirror: false);
+        Assert.Equal(57, HiddenMineLocalState.GoldenPickaxe);
+        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 40 }, forcePickaxeMirror: false);
+        Assert.Equal(40, HiddenMineLocalState.GoldenPickaxe);
+        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60, floorProgress = 6 }, forcePickaxeMirror: true);
+        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60, floorProgress = 4 }, forcePickaxeMirror: false);
+        Assert.Equal((60, 7), (HiddenMineLocalState.GoldenPickaxe, HiddenMineLocalState.DisplayFloor));
+    }
+
+    [Fact]
+    public void One_press_leads_in_and_the_odds_are_another()
+    {
+        _game.BeDeveloper();
+        HiddenMineDungeonEnterPopupUI way = Popups.Open<HiddenMineDungeonEnterPopupUI>();
+        _game.Driver.Run(1);
+        Assert.Equal(("B1F", 0f, "2"), (way.floorText.Value, way.levelFilling.filled, way.shardText.Value));
+        _game.Driver.Click(way.infoButton);
+        _game.Driver.Run(0.5f);
+        Assert.Equal(("80% 19% 1% 0% 0% 0%", false), (string.Join(' ', way.odds.chances.Select(static chance => chance.Value)), way.odds.stage.less.IsActive));
+        way.GoBack();
+        Assert.Equal((false, true), (way.odds.IsOpen, way.IsOpen));
+        _game.Driver.Click(way.confirmButton);
+        _game.WaitForRun();
+        Assert.Equal((GameModeType.StoneDaily, 42), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
+    }
+
+    static DamageInfo Blow => new() { Attacker = Hero.Object, IsPlayerNormalAttack = true };
+
+    static IEnumerable<MineWallFeature> Plain() => Field.Rocks.Where(static rock => rock.SpecialContent == HiddenMineSpecialContent.None);
+    static int Count(HiddenMineSpecialContent content) => Field.Rocks.Count(rock => rock.SpecialContent == content);
+    static MineWallFeature At(int x, int y) => Field.Rocks.First(rock => rock.Cell - ModeGame.Run.CurrentRoom!.roomData!.gridPosition == new Vector2Int(x, y)); // He is in it.
+    static string Layout() => string.Join(' ', Field.Rocks.Select(static rock => $"{rock.Cell.x},{rock.Cell.y}:{rock.SpecialContent}").Order());
+
+    HiddenMineStateResponse Server() => _game.Driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync);
+
+    static void Dig(MineWallFeature rock)
+    {
+        StandBefore(rock);
+        rock.TakeDamage(Blow);
+    }
+
+    /// <summary>Wherever that is: the way there is up to the player.</summary>
+    static void StandBefore(MineWallFeature rock)
+    {
+        Hero.GridClear();
+        Hero.SetGrid(Below(rock));
+        Hero.Direction = Direction.Up;
+    }
+
+    static Grid? Below(MineWallFeature rock) => GridRepository.Instance?.GetGridInDirection(rock.ThisGrid, Direction.Down);
+
+    void Leave()
+    {
+        ModeGame.Run.RequestExitSpecialModeToCampImmediate();
+        _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
+        _game.Driver.Run(1);
+        Popups.Get<RewardPopup>().Close();
+    }
+
+    /// <summary>Such a floor, as somebody has left it.</summary>
+    void Lay(IEnumerable<(int X, int Y, HiddenMineSpecialContent Content)> rocks)
+    {
+        Vector2Int room = ModeGame.Run.CurrentRoom!.roomData!.gridPosition; // He is in it.
+        Own.hiddenMineRockSaveJson = Game.Own<WireJson>().Write(new HiddenMineRockFloorSave
+        {
+            cells = [.. rocks.Select(rock => new HiddenMineRockCellSave { x = room.x + rock.X, y = room.y + rock.Y, content = (int)rock.Content, isSpecial = rock.Content == HiddenMineSpecialContent.Bomb })],
+        });
+        RoomController? before = ModeGame.Run.CurrentRoom;
+        ModeGame.Run.RequestReloadHiddenMineFloor();
+        _game.Driver.StepUntil(() => ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true } && ModeGame.Run.CurrentRoom != before, 15);
+    }
+}

@@ -1,0 +1,53 @@
+using Xunit;
+
+public sealed class MineTests
+{
+    [Fact]
+    public async Task Pickaxes_come_back_and_floors_count_once_whatever_a_device_claims()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal((true, false, 0, 60), await State(account, "stoneHiddenMineGetState"));
+        // What the device says of an earlier mine is no reason to give it.
+        Assert.Equal((true, true, 0, 60), await State(account, "stoneHiddenMineSeedIfEmpty", new HiddenMineSeedIfEmptyRequest { floorProgress = 900, goldenPickaxe = 7, idempotencyKey = "seed" }));
+        Assert.Equal((true, true, 0, 55), await State(account, "stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 5, idempotencyKey = "a" }));
+        Assert.Equal((true, true, 0, 55), await State(account, "stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 5, idempotencyKey = "a" }));
+        Assert.Equal((false, true, 0, 55), await State(account, "stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 56, idempotencyKey = "b" }));
+        account.Wait(1250 / 60d);
+        HiddenMineStateResponse later = await account.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
+        Assert.Equal((57, 550), (later.goldenPickaxe, later.goldenPickaxeRegenTimer));
+        Assert.Equal((false, true, 0, 57), await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = 1, idempotencyKey = "hm:clear:f1" }));
+        Assert.Equal((true, true, 1, 57), await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }));
+        // Refused before, it may be right now; and a repeated wish is told how things stand.
+        Assert.Equal((true, true, 2, 57), await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = 1, idempotencyKey = "hm:clear:f1" }));
+        Assert.Equal((true, true, 2, 57), await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }));
+        account.Wait(3 * 24 * 60);
+        Assert.Equal((true, true, 2, 60), await State(account, "stoneHiddenMineGetState"));
+        Assert.False((await State(account, "stoneHiddenMineGrantPickaxe", new HiddenMineGrantPickaxeRequest { amount = 5 })).Ok);
+        Assert.False((await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 30 })).Ok);
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        Assert.Equal((true, true, 32, 60), await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 30 }));
+    }
+
+    [Fact]
+    public async Task Rocks_hold_no_more_than_lies_down_to_the_floor_that_he_digs()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.True(await Find(account, 34 * 2));
+        Assert.False(await Find(account, 2));
+        await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" });
+        Assert.True(await Find(account, 2));
+    }
+
+    static async Task<bool> Find(OneAccount account, int shards)
+    {
+        try { await account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "stone_shard", count = shards }], reason = "HiddenMine_NormalRock", idempotencyKey = $"{Guid.NewGuid()}" }); }
+        catch (InvalidOperationException) { return false; }
+        return true;
+    }
+
+    static async Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> State(OneAccount account, string function, object? asked = null)
+    {
+        HiddenMineStateResponse told = await account.Ask<HiddenMineStateResponse>(function, asked);
+        return (told.ok, told.seeded, told.floorProgress, told.goldenPickaxe);
+    }
+}
