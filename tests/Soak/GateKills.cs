@@ -138,18 +138,29 @@ static class GateKills
             StairGate gate = game.CurrentRoom!.Object.GetInChildren<StairGate>()!; // The camp has one.
             if (isOnRoute)
             {
-                gate.Interact(game.ActivePlayer!); // As above.
                 CampaignStageSelectionPopupUI map = Popups.Get<CampaignStageSelectionPopupUI>();
-                Until(() => map.IsOpen);
-                driver.Run(0.5f);
-                while (map.Choice.Stage > stage)
+                // Without a line, and before the server has told of the campaign, the gate offers the next stage alone.
+                Until(() =>
                 {
-                    driver.Click(map.stageLeftButton);
-                    driver.Run(0.1f);
+                    isOnRoute = UIManager.Instance?.CurrentOpenPopup is not DungeonEnterPopupUI;
+                    if (!isOnRoute) return true;
+                    // News of the camp may have come first.
+                    if (UIManager.Instance?.CurrentOpenPopup is { } other && other != map) other.Close();
+                    else if (!map.IsOpen) gate.Interact(game.ActivePlayer!); // As above.
+                    return map.IsOpen;
+                });
+                if (isOnRoute)
+                {
+                    driver.Run(0.5f);
+                    while (map.Choice.Stage > stage)
+                    {
+                        driver.Click(map.stageLeftButton);
+                        driver.Run(0.1f);
+                    }
+                    if (stake == 2) driver.Click(map.multiplierRightButton);
+                    driver.Click(map.enterButton);
+                    return;
                 }
-                if (stake == 2) driver.Click(map.multiplierRightButton);
-                driver.Click(map.enterButton);
-                return;
             }
             gate.OpenEntry(driver.Find<PopupCanvasManager>(), game.ActivePlayer!); // As above.
             DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();

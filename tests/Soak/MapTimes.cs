@@ -26,6 +26,7 @@ static class MapTimes
         long camp = Rest();
         // For him the gate makes the map together with the camp, under its cover.
         CampaignStageSelectionPopupUI map = Popups.Get<CampaignStageSelectionPopupUI>();
+        map.Prepare();
         for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
         double opening = Longest(1, _ => driver.Find<PopupCanvasManager>().OpenCampaignStageSelectionPopup(static (_, _) => { }));
         for (int step = 0; step < 3 * Clock.StepsPerSecond; step++) Step();

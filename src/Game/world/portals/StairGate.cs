@@ -31,7 +31,7 @@ public sealed class StairGate : Portal
     {
         base.Started();
         if (!IsCamp || PopupCanvasManager.InstanceOrNone is not { } popups) return;
-        if (CampaignProgressService.IsStageSelectionUnlocked()) popups.GetPopup<CampaignStageSelectionPopupUI>();
+        if (CampaignProgressService.IsStageSelectionUnlocked()) popups.GetPopup<CampaignStageSelectionPopupUI>().Prepare();
         else popups.GetPopup<DungeonEnterPopupUI>();
     }
 

@@ -57,6 +57,15 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         if (catalog is not null) campaignCatalog = _choice.Catalog = catalog;
     }
 
+    /// <summary>Filled and laid out under the camp's cover, it opens at once.</summary>
+    public void Prepare()
+    {
+        _choice.Catalog ??= campaignCatalog ?? CampaignCatalogData.LoadDefault();
+        if (IsOpen || !_choice.Begin()) return;
+        Refresh(way: 0);
+        Object.Get<Box>()?.LayoutNow();
+    }
+
     /// <summary>False when no chapter is open.</summary>
     /// <param name="onConfirmEnter">Called with the stage and the multiplier. The map stays until <see cref="CompleteEntryRequest"/>.</param>
     public bool OpenForCampaign(Action<CampaignStageRoute, int> onConfirmEnter)
@@ -74,8 +83,14 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         list.Hide();
         ShowWay();
         Refresh(way: 0);
-        RetentionTelemetry.ReportContent(RtContent.Campaign, RtContentPhase.Opened, _choice.Chapter?.chapterId, dedup: RtDedup.Visit);
         Open();
+        if (!IsOpen)
+        {
+            // Something else has opened meanwhile.
+            _onConfirmEnter = null;
+            return false;
+        }
+        RetentionTelemetry.ReportContent(RtContent.Campaign, RtContentPhase.Opened, _choice.Chapter?.chapterId, dedup: RtDedup.Visit);
         return true;
     }
 
@@ -125,9 +140,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             if (!IsPending && _choice.TrySelect(difficulty, stage)) Refresh(way: 0);
         };
         scene.Sinking += Sink;
-        // The first opening finds all of it ready.
-        RefreshView();
-        ShowWay();
+        // Opened without a stage, it still says something.
+        if (_choice.Chapter is null) RefreshView();
     }
 
     protected override void Enabled()

@@ -14,6 +14,8 @@ public sealed class StageMapObj : Component
     /// <summary>Of the next place, and of those behind it.</summary>
     public required Color shadow, nearVeil, farVeil, nearHaze, farHaze, dimName, hereRoad, nearRoad, farRoad;
 
+    readonly List<Image> _mists = [];
+
     public StageType type { get; private set; }
 
     /// <summary>How much of the road that leads on from here is lit.</summary>
@@ -29,7 +31,8 @@ public sealed class StageMapObj : Component
         set
         {
             veil.Object.IsOn = mist.Object.IsOn = value > 0;
-            (veil.tint, mist.tint) = (nearVeil.WithAlpha(nearVeil.A * value), nearHaze.WithAlpha(nearHaze.A * value));
+            veil.tint = nearVeil.WithAlpha(nearVeil.A * value);
+            Haze(nearMist, nearHaze.WithAlpha(nearHaze.A * value));
             stageImage.tint = new Color(float.Lerp(1, shadow.R, value), float.Lerp(1, shadow.G, value), float.Lerp(1, shadow.B, value));
         }
     }
@@ -52,12 +55,22 @@ public sealed class StageMapObj : Component
         here.Object.IsOn = steps == 0;
         stageImage.Object.Get<Box>()?.size = steps == 0 ? _large : _usual;
         Mist = Math.Clamp(steps, 0, 1);
-        if (steps > 1) (veil.tint, mist.tint) = (farVeil, farHaze);
-        mist.picture = steps > 1 ? farMist : nearMist;
+        if (steps > 1)
+        {
+            veil.tint = farVeil;
+            Haze(farMist, farHaze);
+        }
         (Lit, lantern.Object.IsOn) = (steps < 0 ? 1 : 0, steps < 0);
         ahead.Object.IsOn = steps >= 0;
         ahead.tint = steps == 0 ? hereRoad : steps == 1 ? nearRoad : farRoad;
         stageName.Object.IsOn = steps is < 0 or 1 && type != StageType.Camp;
         stageName.color = steps == 1 ? dimName : null;
+    }
+
+    /// <summary>In a wide window it goes on to both sides.</summary>
+    void Haze(Picture picture, Color tint)
+    {
+        if (_mists.Count == 0) mist.Object.GetAllInChildren(_mists, alsoInactive: true);
+        foreach (Image part in _mists) (part.picture, part.tint) = (picture, tint);
     }
 }
