@@ -41,6 +41,12 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
     /// <summary>One after the other.</summary>
     public async Task Tell(List<int> itemIds)
     {
+        if (BackendFeatureFlags.UseBlessDiscoverySettlementOnly && save.ActiveRun.runInProgress && RunSessionReportBuffer.HasAnyActive)
+        {
+            itemIds.ForEach(RunSessionReportBuffer.AddBlessDiscovered);
+            RunSessionReportBuffer.PersistNow();
+            return;
+        }
         string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
         for (int i = 0; i < itemIds.Count; i++)
             if (!await Tell(itemIds[i]))

@@ -25,7 +25,7 @@ public sealed class CampReturn(GameManager game)
     {
         if (IsUnderWay) return;
         // One that ended before is told already.
-        if (game.CurrentState == GameManager.GameState.InRun) RetentionTelemetry.OnRunResultFinalized("camp");
+        if (game.CurrentState == GameManager.GameState.InRun) RunSettlement.Begin("camp");
         game.onTransition = true;
         game.Arrival.SuppressesGift = suppressesGift;
         if (expectsPreparation && LeftBehind is null) Log.Warning("[camp] there is nothing to put back");

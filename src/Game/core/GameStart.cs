@@ -64,6 +64,7 @@ public static class GameStart
         MakeSound(parts);
         _ = FrameSetter.Instance;
         game.Add(new GridRepository());
+        game.Add<IEventLoot>(new EventLoot());
         // These outlive all scenes; the canvas hides one while the next one comes.
         parts.Content.Get<Template>("managers").Copy();
         parts.Content.Get<Template>("transition-canvas").Copy();

@@ -29,9 +29,9 @@ public partial class Enemy
 
         var granted = new List<(Item Item, int Count)>();
         foreach (LootTableEntry entry in table.dropList)
-            if (entry.item is { } item && events?.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount && !kinds.Contains(item.itemID))
+            if (entry.item is { } item && events?.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount && !kinds.Contains(item.itemID) && events.ClampMonsterDropCount(item, amount * times) is > 0 and var allowed)
             {
-                granted.Add((item, amount * times));
+                granted.Add((item, allowed));
                 kinds.Add(item.itemID);
             }
         int number = 0;
@@ -40,8 +40,9 @@ public partial class Enemy
                 if (Drop(item, i, count, $"{key}#g{number}")) number++;
         foreach (Item item in rolled)
         {
-            int count = item.itemID == (int)ItemIDType.EventCoin ? times : 1;
-            bool isEvents = item.itemID == (int)ItemIDType.EventCoin || events?.IsEventCurrency(item) == true;
+            bool isEvents = events?.IsEventCurrency(item) == true;
+            int count = item.itemID == (int)ItemIDType.EventCoin ? times : isEvents ? events!.ResolveRandomMonsterDropCount(item, times) : 1; // Asked above.
+            isEvents |= item.itemID == (int)ItemIDType.EventCoin;
             for (int i = 0; i < count; i++) Drop(item, i, count, isEvents ? $"{key}#e{item.itemID}:{i}" : $"{key}#{i}");
         }
 

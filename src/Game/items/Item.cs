@@ -32,6 +32,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
     public virtual void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
     {
         const float HeadOffset = 1.1f;
+        if (Game.Find<IEventLoot>() is { } events && events.IsEventCurrency(this) && !events.TryRecordPickup(this, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey)) return;
         ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetItem, character.Object.Position, category: EffectCategory.Player);
         ItemPickupIconManager.Instance?.ShowItemIcon(itemIcon, character.HealthSystem?.DamageNumberAnchor ?? character.Object, HeadOffset);
     }

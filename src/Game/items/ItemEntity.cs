@@ -78,6 +78,7 @@ public sealed class ItemEntity : GridCover
         GridClear();
         PickupSpawnSeq = SaveLoadDataManager.Instance?.AllocatePickupSpawnSeqForActiveRun() ?? 0;
         (thisItemData, ParentRoom, _lootObjectKey, _isMarkedConsumed) = (item, spawnerRoom, lootObjectKey, false);
+        Game.Find<IEventLoot>()?.TrackMonsterDrop(item, Object);
         sprite.picture = item.itemIcon;
         KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);
         Object.Position = new(position.X, position.Y);

@@ -15,6 +15,7 @@ public partial class SaveLoadDataManager
     public bool EnsureClientRunSessionForNormalRun(int selectedCharacterType, string reason) => Identity.Ensure(selectedCharacterType, reason);
     public void PrepareClientRunSessionForCampaignEntry(CampaignStageRoute route, int selectedCharacterType) => Identity.Prepare(route, selectedCharacterType);
     public void BeginRun() => Identity.Begin();
+    public void OpenRunSessionReportBufferIfNeeded(string reason) => Identity.OpenReport(reason);
     public bool ShouldPersistRunSnapshot() => Checkpoints.CanRunBeContinued;
     public void SaveRuntimeCheckpointAtGateway(bool immediate) => Checkpoints.SaveAtGateway(immediate);
     public void CapturePersistedActiveRunSnapshotPublic() => Checkpoints.Capture();

@@ -23,6 +23,7 @@ public sealed class ExchangePage : ContentRecord, IChecked
         {
             check.That(offer.price > 0, offer.price, name: nameof(offers));
             check.That(offer.aDay > 0 && (long)offer.price * offer.aDay <= int.MaxValue, offer.aDay, name: nameof(offers));
+            check.That(offer.aRound >= 0 && (long)offer.price * offer.aRound <= int.MaxValue && (offer.aRound == 0 || round is not null), offer.aRound, name: nameof(offers));
             check.That(offer.gift.count > 0, offer.gift.count, name: nameof(offers));
         }
     }
@@ -35,4 +36,7 @@ public sealed class ExchangeOffer
     public int price = 1;
     public Gift gift = new();
     public int aDay = 1;
+
+    /// <summary>So often until the page closes, on whatever days; 0 when each day counts for itself.</summary>
+    public int aRound;
 }

@@ -14,8 +14,28 @@ public sealed class ServerEvent : ContentRecord, IChecked
     public ItemIDType currency;
     public Round round = new();
 
+    /// <summary>Where its coins are exchanged.</summary>
+    public string exchangePage = "";
+
+    /// <summary>What a tap brings each day.</summary>
+    public int giftADay;
+
+    /// <summary>What a run of that mode brings a day; 0 for an event that asks for none.</summary>
+    public int runADay;
+    public GameModeType runMode;
+
+    /// <summary>So many that foes drop count a day; 0 for an event without drops.</summary>
+    public int dropsADay;
+
+    // How likely a foe drops one, against nothing.
+    public int dropWeight;
+    public int emptyWeight;
+
     /// <summary>So much songs can bring a day; 0 for an event without songs.</summary>
     public int songsADay;
+
+    /// <summary>The shells have functions of their own, and are told beside the others.</summary>
+    public bool IsShells => currency == ItemIDType.EventCoin;
 
     /// <summary>The name of the round that begins then.</summary>
     public string IdAt(long fromMs) => $"{resourceId}-{DateTimeOffset.FromUnixTimeMilliseconds(fromMs + GameDays.OffsetMinutes * 60_000L).ToString(DateForm, CultureInfo.InvariantCulture)}";
@@ -24,6 +44,9 @@ public sealed class ServerEvent : ContentRecord, IChecked
     {
         check.That(resourceId.Length > 0, resourceId);
         check.That(round.IsPossible, round.last, name: nameof(round));
+        check.That(giftADay >= 0, giftADay);
+        check.That(runADay >= 0, runADay);
+        check.That(dropsADay >= 0 && (dropsADay == 0 || dropWeight > 0 && emptyWeight >= 0), dropsADay);
         check.That(songsADay >= 0, songsADay);
     }
 }

@@ -5,6 +5,9 @@ namespace Server;
 /// <summary>One round of an event; its times are in milliseconds since 1970.</summary>
 sealed record EventRound(ServerEvent Event, long From, long Until)
 {
+    /// <summary>Whoever has played on the last evening may be paid in the morning.</summary>
+    const long PaidLateMs = GameDays.DayMs;
+
     public string Id => Event.IdAt(From);
 
     /// <summary>The round that is now or comes next.</summary>
@@ -17,7 +20,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
     /// <summary>Also one that is over; null when there never was such a round.</summary>
     public static EventRound? Find(Account account, string id)
     {
-        foreach (ServerEvent one in account.Content.All<ServerEvent>())
+        foreach (ServerEvent one in account.Content.All<ServerEvent>().Where(static one => !one.IsShells))
         {
             EventRound round = Now(account, one);
             // The last ones: nobody comes back with an older run.
@@ -28,24 +31,33 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
     }
 
     public bool IsActive(Account account) => account.NowMs >= From && account.NowMs < Until;
+    public bool IsPaying(Account account) => account.NowMs >= From && account.NowMs < Until + PaidLateMs;
 
     public GenericEventStatus Tell(Account account)
     {
         string item = ((int)Event.currency).ToString(CultureInfo.InvariantCulture), key = $"common_item_{item}";
-        int songs = account.Get<EventRuns>().SongsOf(account.Day);
-        long tomorrow = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
-        bool isActive = IsActive(account), hasSongs = Event.songsADay > 0;
+        EventDay today = EventDays.Of(account, this);
+        bool isActive = IsActive(account);
         var status = new GenericEventStatus
         {
-            eventId = Id, resourceId = Event.resourceId, currencyItemId = item, currencyStorage = "inventory", inventoryItemKey = key, currencyRewardKey = $"common_reward_v2|inventory|{item}|{key}||",
+            eventId = Id, resourceId = Event.resourceId, exchangePageId = Event.exchangePage, currencyItemId = item, currencyStorage = "inventory", inventoryItemKey = key, currencyRewardKey = $"common_reward_v2|inventory|{item}|{key}||",
             active = isActive, startsAtUtcMs = From, endsAtUtcMs = Until, balance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(Event.currency)),
+            loginEnabled = Event.giftADay > 0, loginClaimable = isActive && !today.isGiftTaken, loginClaimed = today.isGiftTaken, loginAmount = Event.giftADay,
+            participationEnabled = Event.runADay > 0, participated = today.hasRun, participationClaimable = isActive && today is { hasRun: true, isRunPaid: false }, participationClaimed = today.isRunPaid, participationAmount = Event.runADay,
+            monsterDropEnabled = Event.dropsADay > 0, monsterDropWeightsEnabled = Event.dropsADay > 0, monsterDropWeight = Event.dropWeight, monsterEmptyWeight = Event.emptyWeight, dailyDropCap = Event.dropsADay, dailyDropCount = today.drops,
         };
-        if (!hasSongs) return status;
+        if (Event.songsADay > 0) TellSongs(account, status);
+        return status;
+    }
+
+    void TellSongs(Account account, GenericEventStatus status)
+    {
+        int songs = account.Get<EventRuns>().SongsOf(account.Day);
+        long tomorrow = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
         // Who has all of today's may go on for his record.
-        (status.minigameEnabled, status.minigameRewardsAvailable, status.minigameBaseAmount, status.minigameBonusMax) = (true, isActive, SongReward.Base, SongReward.PerDifficulty * SongReward.Difficulties);
+        (status.minigameEnabled, status.minigameRewardsAvailable, status.minigameBaseAmount, status.minigameBonusMax) = (true, status.active, SongReward.Base, SongReward.PerDifficulty * SongReward.Difficulties);
         (status.minigameCapPeriod, status.minigameCapDays, status.minigameCapAmount, status.minigameCap) = ("daily", 1, Event.songsADay, Event.songsADay);
         (status.minigamePeriodGranted, status.minigameRemaining) = (songs, Math.Max(0, Event.songsADay - songs));
         (status.minigamePeriodStartUtcMs, status.minigameResetsAtUtcMs) = (tomorrow - GameDays.DayMs, tomorrow);
-        return status;
     }
 }

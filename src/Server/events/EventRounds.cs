@@ -3,11 +3,11 @@ namespace Server;
 /// <summary>Events that come and go. A run, or a song, that counts for one of them is begun once and settled once.</summary>
 static class EventRounds
 {
-    const string NotRunning = "This event is not running.";
+    const string NotRunning = "This event is not running.", Completed = "completed", Defeated = "defeated";
 
     [Function("gameGenericEventGetActiveEvents")]
     static GenericEventResponse Get(Account account, GenericEventRequest asked) =>
-        new() { ok = true, serverNowUtcMs = account.NowMs, events = [.. account.Content.All<ServerEvent>().Select(one => EventRound.Now(account, one)).Where(round => round.IsActive(account)).Select(round => round.Tell(account))] };
+        new() { ok = true, serverNowUtcMs = account.NowMs, events = [.. account.Content.All<ServerEvent>().Where(static one => !one.IsShells).Select(one => EventRound.Now(account, one)).Where(round => round.IsActive(account)).Select(round => round.Tell(account))] };
 
     [Function("gameGenericEventBeginRun", KnowsRepeats = true)]
     static GenericEventResponse Begin(Account account, GenericEventRequest asked)
@@ -17,8 +17,10 @@ static class EventRounds
         bool isRepeated = runs.Find(asked) is not null;
         if (!isRepeated)
         {
-            if (!round.IsActive(account)) throw new RefusedException("FAILED_PRECONDITION", NotRunning);
-            if (asked.moonFestival is { } song) FestivalSongs.CheckIsOpen(account, round, song);
+            bool isSong = asked.moonFestival is { songId.Length: > 0 };
+            // Who had no line on the last evening tells of his run in the morning.
+            if (!(isSong ? round.IsActive(account) : round.IsPaying(account))) throw new RefusedException("FAILED_PRECONDITION", NotRunning);
+            if (isSong) FestivalSongs.CheckIsOpen(account, round, asked.moonFestival!); // As above.
             runs.Open(asked, account.NowMs);
         }
         return Tell(account, round, isRepeated);
@@ -34,11 +36,41 @@ static class EventRounds
         bool isRepeated = run.isSettled;
         if (!isRepeated)
         {
+            EventDay today = EventDays.Of(account, round);
             if (run.song.Length > 0) run.paidForSong = FestivalSongs.Pay(account, round, run, asked);
+            else run.paidForDrops = today.PayDrops(account, round, asked.dropCount);
+            today.hasRun |= run.mode.Length > 0 && run.mode == $"{round.Event.runMode}" && asked.reason is Completed or Defeated;
             run.isSettled = true;
         }
         GenericEventResponse answer = Tell(account, round, isRepeated);
-        answer.grantedAmount = answer.minigameGrantedAmount = answer.confirmedMinigameGrantedAmount = run.paidForSong;
+        answer.minigameGrantedAmount = answer.confirmedMinigameGrantedAmount = run.paidForSong;
+        answer.dropGrantedAmount = run.paidForDrops;
+        answer.grantedAmount = run.paidForSong + run.paidForDrops;
+        return answer;
+    }
+
+    /// <summary>Once for each kind and day, whatever the request is called.</summary>
+    [Function("gameGenericEventClaimReward", KnowsRepeats = true)]
+    static GenericEventResponse Claim(Account account, GenericEventRequest asked)
+    {
+        EventRound round = EventRound.Find(account, asked.eventId) ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
+        EventDay today = EventDays.Of(account, round);
+        (int amount, bool isEarned, bool isRepeated) = asked.rewardKind switch
+        {
+            "login" => (round.Event.giftADay, true, today.isGiftTaken),
+            "participation" => (round.Event.runADay, today.hasRun, today.isRunPaid),
+            _ => throw new RefusedException("INVALID_ARGUMENT", "There is no such reward."),
+        };
+        if (!isRepeated)
+        {
+            if (!round.IsActive(account)) throw new RefusedException("FAILED_PRECONDITION", NotRunning);
+            if (amount < 1 || !isEarned) throw new RefusedException("FAILED_PRECONDITION", "This reward isn't earned yet.");
+            if (asked.rewardKind == "login") today.isGiftTaken = true;
+            else today.isRunPaid = true;
+            Rewards.Give(account, new() { item = round.Event.currency, count = amount });
+        }
+        GenericEventResponse answer = Tell(account, round, isRepeated);
+        answer.grantedAmount = amount;
         return answer;
     }
 

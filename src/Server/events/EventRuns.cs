@@ -16,7 +16,7 @@ sealed class EventRuns
 
     public EventRun Open(GenericEventRequest asked, long nowMs)
     {
-        var run = new EventRun { id = asked.runId, eventId = asked.eventId, begunAt = nowMs, song = asked.moonFestival?.songId ?? "", difficulty = asked.moonFestival?.difficulty ?? 0 };
+        var run = new EventRun { id = asked.runId, eventId = asked.eventId, begunAt = nowMs, mode = asked.trackParticipation ? asked.modeId : "", song = asked.moonFestival?.songId ?? "", difficulty = asked.moonFestival?.difficulty ?? 0 };
         runs.Add(run);
         if (runs.Count > Remembered) runs.Remove(runs.Find(static old => old.isSettled) ?? runs[0]);
         return run;
@@ -33,9 +33,12 @@ sealed class EventRun
     public string id = "", eventId = "";
     /// <summary>In milliseconds since 1970.</summary>
     public long begunAt;
+    /// <summary>Empty for a run that earns nothing but what foes drop.</summary>
+    public string mode = "";
     /// <summary>Empty for a run through rooms.</summary>
     public string song = "";
     public int difficulty;
     public bool isSettled;
     public int paidForSong;
+    public int paidForDrops;
 }

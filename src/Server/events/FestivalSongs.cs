@@ -6,8 +6,6 @@ namespace Server;
 static class FestivalSongs
 {
     const string Completed = "completed", Defeated = "defeated";
-    /// <summary>Whoever has played on the last evening may be paid in the morning.</summary>
-    const long PaidLateMs = GameDays.DayMs;
 
     public static void CheckIsOpen(Account account, EventRound round, MoonFestivalStart wish)
     {
@@ -19,7 +17,7 @@ static class FestivalSongs
     /// <returns>So much was added to what the account has.</returns>
     public static int Pay(Account account, EventRound round, EventRun run, GenericEventRequest asked)
     {
-        if (account.NowMs >= round.Until + PaidLateMs || Find(account, run.song) is not { } song) return 0;
+        if (!round.IsPaying(account) || Find(account, run.song) is not { } song) return 0;
         double played = Math.Min((account.NowMs - run.begunAt) / 1000.0, asked.moonFestivalResult?.elapsed ?? 0);
         int earned = asked.reason switch
         {

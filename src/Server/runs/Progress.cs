@@ -61,13 +61,25 @@ static class Progress
         return new() { ok = true, etag = Journey.Of(account).Tag };
     }
 
-    /// <summary>Told again, it is known. Achievements and events take their share once they are here.</summary>
-    [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq")]
-    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => new()
+    /// <summary>Told again, it is known. Achievements take their share once they are here.</summary>
+    [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq", Again = nameof(TellAgain))]
+    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked)
     {
-        ok = true, runId = asked.runId, reportSeq = asked.reportSeq,
-        questAppliedCount = DailyQuests.Count(account, asked.questDeltas), blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
-    };
+        int shells = EventShells.Count(account, asked.eventShellDropTotal);
+        return TellAgain(account, new()
+        {
+            ok = true, runId = asked.runId, reportSeq = asked.reportSeq, shellAppliedAmount = shells, shellClampedAmount = Math.Max(0, asked.eventShellDropTotal - shells),
+            questAppliedCount = DailyQuests.Count(account, asked.questDeltas), blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
+        });
+    }
+
+    /// <summary>He may have spent or found others since then.</summary>
+    static RunSubmitSessionReportResponse TellAgain(Account account, RunSubmitSessionReportResponse first)
+    {
+        EventShellStatusResponse shells = EventShells.Tell<EventShellStatusResponse>(account);
+        (first.eventCoin, first.shellDailyDropCount, first.shellDailyDropCap) = (shells.eventCoin, shells.dailyDropCount, shells.dailyDropCap);
+        return first;
+    }
 }
 
 /// <summary>The special modes, as they were won here and as a device tells of them.</summary>

@@ -9,6 +9,8 @@ sealed class Exchange
     public string day = "";
     /// <summary>By offer.</summary>
     public Dictionary<string, int> made = [];
+    /// <summary>Of offers that are counted as long as their page is open.</summary>
+    public Dictionary<string, RoundCount> madeInRound = [];
 
     [Function("gameShopGetExchangeShopConfig")]
     static ShopExchangeShopConfigResponse GetPages(Account account, ShopExchangeShopConfigRequest asked) => new()
@@ -27,10 +29,12 @@ sealed class Exchange
     {
         if (Find(account, asked.exchangeId) is not var (page, offer)) return new() { exchangeId = asked.exchangeId, error = Unknown };
         if (!page.isReady || page.round?.At(account.NowMs).From > account.NowMs) return Tell(account, offer, Closed);
-        if (asked.quantity < 1 || asked.quantity > offer.aDay - Made(account, offer)) return Tell(account, offer, TooOften);
+        if (asked.quantity < 1 || asked.quantity > MostOf(offer) - Made(account, offer)) return Tell(account, offer, TooOften);
         if (!Rewards.TryTake(account, page.paidWith, asked.quantity * offer.price, Reason)) return Tell(account, offer, TooExpensive);
         Rewards.Give(account, offer.gift, asked.quantity);
-        Of(account).made[offer.id] = Made(account, offer) + asked.quantity;
+        int made = Made(account, offer) + asked.quantity;
+        if (offer.aRound > 0) Of(account).madeInRound[offer.id] = new() { from = RoundOf(account, offer), count = made };
+        else Of(account).made[offer.id] = made;
         return Tell(account, offer);
     }
 
@@ -44,7 +48,16 @@ sealed class Exchange
         return own;
     }
 
-    static int Made(Account account, ExchangeOffer offer) => Of(account).made.GetValueOrDefault(offer.id);
+    static int MostOf(ExchangeOffer offer) => offer.aRound > 0 ? offer.aRound : offer.aDay;
+
+    static int Made(Account account, ExchangeOffer offer)
+    {
+        if (offer.aRound == 0) return Of(account).made.GetValueOrDefault(offer.id);
+        return Of(account).madeInRound.TryGetValue(offer.id, out RoundCount? known) && known.from == RoundOf(account, offer) ? known.count : 0;
+    }
+
+    /// <summary>When its page has opened, in milliseconds since 1970.</summary>
+    static long RoundOf(Account account, ExchangeOffer offer) => account.Content.All<ExchangePage>().First(page => page.offers.Contains(offer)).round?.At(account.NowMs).From ?? 0;
 
     static (ExchangePage Page, ExchangeOffer Offer)? Find(Account account, string id)
     {
@@ -58,13 +71,20 @@ sealed class Exchange
         int made = Made(account, offer);
         return new()
         {
-            ok = error.Length == 0, error = error, exchangeId = offer.id, purchasedCount = made, maxPurchasePerUser = offer.aDay, remainingPurchaseCount = Math.Max(0, offer.aDay - made), eventCoin = Purse.Of(account)["eventCoin"],
+            ok = error.Length == 0, error = error, exchangeId = offer.id, purchasedCount = made, maxPurchasePerUser = MostOf(offer), remainingPurchaseCount = Math.Max(0, MostOf(offer) - made), eventCoin = Purse.Of(account)["eventCoin"],
         };
     }
 
     static ShopExchangeShopItemFb Tell(Account account, ExchangeOffer offer, string item, int amount)
     {
         int made = Made(account, offer);
-        return new() { itemKey = item, amount = amount, exchangeId = offer.id, maxPurchasePerUser = offer.aDay, purchasedCount = made, remainingPurchaseCount = Math.Max(0, offer.aDay - made), canPurchase = made < offer.aDay };
+        return new() { itemKey = item, amount = amount, exchangeId = offer.id, maxPurchasePerUser = MostOf(offer), purchasedCount = made, remainingPurchaseCount = Math.Max(0, MostOf(offer) - made), canPurchase = made < MostOf(offer) };
     }
+}
+
+sealed class RoundCount
+{
+    /// <summary>When the round began, in milliseconds since 1970.</summary>
+    public long from;
+    public int count;
 }

@@ -59,7 +59,7 @@ public sealed class DeathTests : IDisposable
     [InlineData(true, true)]
     public void The_same_enemy_leaves_the_same_things(bool leavesLoot, bool isSummoned)
     {
-        Enemy.EnableLootOnEnemyDeath = leavesLoot;
+        if (leavesLoot) LetShellsFall();
         Assert.Equal(Fall(), Fall());
 
         string Fall()
@@ -79,7 +79,7 @@ public sealed class DeathTests : IDisposable
     [Fact]
     public void What_a_nameless_enemy_leaves_is_decided_where_it_began()
     {
-        Enemy.EnableLootOnEnemyDeath = true;
+        LetShellsFall();
         Assert.Equal(Fall(wanders: false), Fall(wanders: true));
 
         string Fall(bool wanders) => LeftBy(30, number =>
@@ -88,6 +88,14 @@ public sealed class DeathTests : IDisposable
             if (wanders) ghoul.TeleportToGrid(_ground[8, 8]);
             return ghoul;
         });
+    }
+
+    /// <summary>Their event always runs.</summary>
+    void LetShellsFall()
+    {
+        _ground.SignIn();
+        _ground.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
+        Assert.True(Enemy.EnableLootOnEnemyDeath);
     }
 
     string LeftBy(int count, Func<int, Enemy> make)

@@ -21,7 +21,7 @@ public sealed class DailyQuestsTests
         Assert.Equal("ERR_QUEST_NOT_COMPLETED", (await Milestone(account, today)).error);
         QuestClaimAllResponse all = await ClaimAll(account, today);
         // With the chest: four more, and that is the fifth.
-        Assert.Equal((today.selectedQuests.Count - 1, true, "StarGem 150 455, PassExp 160 200, universalFragment 25 25, eventCoin 200 200"), (all.claimedQuests.Count, all.milestoneClaimed, Told(all.rewards)));
+        Assert.Equal((today.selectedQuests.Count - 1, true, "StarGem 150 455, PassExp 160 200, universalFragment 25 25"), (all.claimedQuests.Count, all.milestoneClaimed, Told(all.rewards)));
         Assert.Equal("ERR_NOTHING_TO_CLAIM", (await ClaimAll(account, today, "again")).error);
         Assert.Equal((true, "already_claimed_other", 0), (await Milestone(account, today)) is var chest ? (chest.ok, chest.claimResult, chest.rewards.Count) : default);
         QuestDailyStatusResponse after = await Ask(account);

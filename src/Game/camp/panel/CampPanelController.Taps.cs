@@ -20,7 +20,6 @@ public sealed partial class CampPanelController
     public void OnClick_OpenPass() => WithSound()?.OpenPassEnterPopups();
     public void OnClick_OpenExchange() => WithSound()?.OpenExchangeShopPopup();
     public void OnClick_OpenEventMode() => WithSound()?.OpenEventModePopup();
-    public void OnClick_OpenShellCollectEvent() => WithSound()?.OpenShellCollectEventPopup();
     public void OnClick_OpenDailyAttendance() => Hub?.OpenZerizDailyGiftForReview();
     public void OnClick_OpenDiscord() => Battle?.OnClick_OpenDiscord();
     public void OnClick_OpenPost() => Hub?.OpenPostPopup();
@@ -64,7 +63,6 @@ public sealed partial class CampPanelController
         Bind(membershipBtn, OnClick_OpenMembership);
         Bind(passBtn, OnClick_OpenPass);
         Bind(exchangeBtn, OnClick_OpenExchange);
-        Bind(shellEventBtn, OnClick_OpenShellCollectEvent);
         Bind(eventModeBtn, OnClick_OpenEventMode);
         Bind(dailyAttendanceBtn, OnClick_OpenDailyAttendance);
         Bind(discordBtn, OnClick_OpenDiscord);

@@ -9,7 +9,7 @@ public sealed partial class CampPanelController : Component
 {
     public FixedCanvasButtonBehaviour? satietyChargeBtn, shineCrystalChargeBtn, settingsBtn;
     public FixedCanvasButtonBehaviour? membershipBtn, exchangeBtn, passBtn, dailyAttendanceBtn, shopBtn, questBtn, eventModeBtn;
-    public FixedCanvasButtonBehaviour? shellEventBtn, borderBlockadeBtn;
+    public FixedCanvasButtonBehaviour? borderBlockadeBtn;
     public FixedCanvasButtonBehaviour? postBtn, inventoryBtn, dictBtn, rankingBtn, discordBtn;
     public FixedCanvasButtonBehaviour? equipInventoryBtn, stoneBtn, astraBtn;
 
@@ -100,7 +100,6 @@ public sealed partial class CampPanelController : Component
         CampPinTarget.StoneInventory => stoneBtn,
         CampPinTarget.CollectionInventory => inventoryBtn,
         CampPinTarget.Astra => astraBtn,
-        CampPinTarget.ShellCollectEvent => shellEventBtn,
         CampPinTarget.BorderBlockade => borderBlockadeBtn,
         _ => null,
     };

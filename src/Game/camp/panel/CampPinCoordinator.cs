@@ -30,6 +30,7 @@ public sealed class CampPinCoordinator
             PinSource.Of(static () => DailyQuestManager.InstanceOrNone, ListenToQuests, LeaveQuests),
             PinSource.Of(static () => ShopManager.InstanceOrNone, ListenToShop, LeaveShop),
             PinSource.Of(static () => AstraManager.InstanceOrNone, astra => astra.OnAstraChanged += RefreshAstra, astra => astra.OnAstraChanged -= RefreshAstra),
+            PinSource.Of(static () => Game.Own<HeroClaims>(), claims => claims.Changed += RefreshBook, claims => claims.Changed -= RefreshBook),
         ];
     }
 
@@ -95,6 +96,7 @@ public sealed class CampPinCoordinator
         RefreshLocal(CampPinTarget.EventMode);
     }
 
+    void RefreshBook() => RefreshLocal(CampPinTarget.Dictionary);
     void RefreshQuests() => RefreshLocal(CampPinTarget.Quest);
     void RefreshQuests(string quest) => RefreshQuests();
     void RefreshQuests(int claimed) => RefreshQuests();

@@ -74,7 +74,7 @@ public sealed class ModeDefeat(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save) yield break;
         GameModeType mode = save.CurrentGameMode;
         string account = Uid;
-        RetentionTelemetry.OnRunResultFinalized(reason == GivenUp ? "give_up" : "death");
+        RunSettlement.Begin(reason == GivenUp ? "give_up" : "death");
         List<RewardPopup.RewardItemData> shown = [];
         Task<int>? given = null;
         RaidResult.Shown? score = null;

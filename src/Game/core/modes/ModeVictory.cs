@@ -53,7 +53,7 @@ public sealed class ModeVictory(GameManager game)
     IEnumerator Co_Show(GameModeType mode)
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) yield break;
-        RetentionTelemetry.OnRunResultFinalized("clear");
+        RunSettlement.Begin("clear");
         List<RewardPopup.RewardItemData> shown = [];
         RaidResult.Shown? score = null;
         if (mode == GameModeType.BorderBlockade) yield return RaidResult.Co_Settle(cleared: true, settled => score = settled);

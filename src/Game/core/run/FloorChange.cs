@@ -56,6 +56,7 @@ public sealed class FloorChange(GameManager game)
         (progress.inSecretRoom, progress.secretRoomType, progress.currentFloorInStage) = (false, RoomType.Empty, next);
         KarmaManager.Instance?.AdvanceNegativeKarmaFloor(left, next);
         stage.SyncFromProgress();
+        if (RunSessionReportBuffer.HasAnyActive) RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
         RecordChallengeFloorReached(save, stage);
         save.SaveRuntimeCheckpointAtGateway(immediate: false);
         _isUnderWay = true;

@@ -79,7 +79,7 @@ public sealed class RunEnd(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
-        RetentionTelemetry.OnRunResultFinalized(isVictory ? "clear" : "death");
+        RunSettlement.Begin(isVictory ? "clear" : "death");
         // Nobody has earned what a developer jumps over.
         if (!game.Jumps.Run.IsUnderWay)
             if (isVictory)

@@ -22,7 +22,18 @@ public sealed class GenericEventRegistry
     /// <summary>False when two have the same name: nobody could say which one is meant.</summary>
     public bool TryResolve(string? resourceId, string? currencyItemId, [NotNullWhen(true)] out GenericEventResources? found)
     {
-        List<GenericEventResources> named = resources.FindAll(one => one.resourceId == resourceId);
-        return (found = named.Count == 1 && named[0].Matches(resourceId, currencyItemId) ? named[0] : null) is not null;
+        found = null;
+        foreach (GenericEventResources one in resources)
+        {
+            if (one.resourceId != resourceId) continue;
+            if (found is not null)
+            {
+                found = null;
+                return false;
+            }
+            found = one;
+        }
+        if (found?.Matches(resourceId, currencyItemId) != true) found = null;
+        return found is not null;
     }
 }

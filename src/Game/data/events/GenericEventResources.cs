@@ -13,6 +13,8 @@ public sealed partial class GenericEventResources : ContentRecord
     public Picture? campIcon;
     public bool hasParticipationMode;
     public GameModeType participationMode;
+    /// <summary>On its door in the camp, where there is room for one word.</summary>
+    public TextRecord? campTitle;
     public TextRecord? title;
     public string titleFallback = "";
     public TextRecord? description;
@@ -25,6 +27,8 @@ public sealed partial class GenericEventResources : ContentRecord
     public string minigameDescriptionPeriod = "";
     public TextRecord? minigameBonusDescription;
     public string minigameDescriptionFallback = "";
+    /// <summary>What is seen behind its page.</summary>
+    public Template? popupScene;
     public Picture? popupBackground, banner, modeButtonIcon, exchangeButtonIcon;
     public List<GenericEventImageStyle> popupImages = [];
     public List<GenericEventTextStyle> popupTexts = [];
@@ -34,7 +38,10 @@ public sealed partial class GenericEventResources : ContentRecord
         && currencyItem is { itemID: > 0 and not ((int)ItemIDType.EventCoin or (int)ItemIDType.BorderBlockadeSeason1Coin) };
 
     public bool Matches(string? id, string? currencyItemId) =>
-        IsReady && resourceId == id && currencyItem?.itemID.ToString(CultureInfo.InvariantCulture) == currencyItemId;
+        IsReady && resourceId == id && IsNumberOf(currencyItem, currencyItemId);
+
+    /// <summary>Events name items by their numbers.</summary>
+    public static bool IsNumberOf(Item? item, string? number) => item is not null && int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int id) && item.itemID == id;
 
     public bool MatchesParticipationMode(GameModeType mode) => hasParticipationMode && participationMode == mode;
 }

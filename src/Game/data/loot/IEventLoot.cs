@@ -1,4 +1,6 @@
-/// <summary>What running events change about loot. While nobody answers, no event is running.</summary>
+using Engine;
+
+/// <summary>What running events change about loot. Tests of tables do without.</summary>
 public interface IEventLoot
 {
     /// <summary>The shells of the shell event drop only while it runs.</summary>
@@ -16,4 +18,17 @@ public interface IEventLoot
     int ResolveGuaranteedMonsterDropAmount(Item item);
 
     bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight);
+
+    /// <summary>How many pieces one rolled drop is; 0 when the day allows no more.</summary>
+    /// <param name="multiplier">Of the run's rewards.</param>
+    int ResolveRandomMonsterDropCount(Item item, int multiplier);
+
+    /// <summary>As many of them as the day still allows.</summary>
+    int ClampMonsterDropCount(Item item, int requested);
+
+    /// <param name="instance">The item as it lies in the room.</param>
+    void TrackMonsterDrop(Item item, SceneObject instance);
+
+    /// <summary>Somebody takes it. False when it doesn't count, and then nothing of it is seen.</summary>
+    bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey);
 }

@@ -55,8 +55,9 @@ public sealed partial class LootTable
         return dropCountTable[^1].dropCount;
     }
 
-    (float Empty, float? Coin) RollWeights() =>
-        Game.Find<IEventLoot>()?.TryGetActiveDropRollWeights(out float empty, out float coin) == true ? (empty, coin) : (emptyWeight, null);
+    /// <summary>What lies in pots and chests has nothing to do with shells.</summary>
+    (float Empty, float? Coin) RollWeights() => dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
+        && Game.Find<IEventLoot>()?.TryGetActiveDropRollWeights(out float empty, out float coin) == true ? (empty, coin) : (emptyWeight, null);
 
     static float WeightOf(LootTableEntry entry, float? coin, bool isWorldDrop, bool isMonsterDrop)
     {

@@ -43,8 +43,7 @@ public sealed class CurrencyItem : Item
             case CurrencyType.SilverCoin: bag.AddGold(paid); break;
             case CurrencyType.Key: bag.AddKeys(paid); break;
             case CurrencyType.Pickaxe: bag.AddPickaxes(paid); break;
-            // Counted by their event, and there is none yet.
-            case CurrencyType.EventCoin: break;
+            case CurrencyType.EventCoin: ShellCollectEventService.Instance.GrantMonsterDropAsync(paid, ShellCollectEventService.BuildMonsterDropIdempotencyKey(lootObjectKey, pickupSpawnSeq), CancellationToken.None).Watch("counting a shell"); break;
             // Without a name it could be given twice.
             case var _ when pickupSpawnSeq < 1 && lootObjectKey.Length == 0: Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken"); break;
             default: bag.Gains.Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, pickupSpawnSeq, lootObjectKey)); break;

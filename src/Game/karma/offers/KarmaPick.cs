@@ -7,7 +7,12 @@ public static class KarmaPick
     const int LongestKey = 64, LongestHash = 8;
 
     /// <param name="index">-1 when none was taken.</param>
-    public static void Record(int level, in KarmaChoiceData card, int index, string? cardsHash) => RunSessionReportBuffer.RecordKarmaPick(KeyOf(level, card, index, cardsHash));
+    public static void Record(int level, in KarmaChoiceData card, int index, string? cardsHash)
+    {
+        if (!RunSessionReportBuffer.HasAnyActive) return;
+        RunSessionReportBuffer.RecordKarmaPick(KeyOf(level, card, index, cardsHash));
+        RunSessionReportBuffer.PersistNow();
+    }
 
     public static string KeyOf(int level, in KarmaChoiceData card, int index, string? cardsHash)
     {

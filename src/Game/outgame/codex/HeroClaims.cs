@@ -7,10 +7,12 @@ using OutGame.Backend;
 /// </summary>
 public sealed class HeroClaims
 {
-    const float MessageSeconds = 2.5f, LongestSeconds = 30;
+    const float MessageSeconds = 2.5f, LongestSeconds = 30, FlareSeconds = 0.3f;
 
     /// <summary>By the stories that the player waits for.</summary>
     readonly HashSet<string> _waiting = [];
+    /// <summary>Just taken, and not seen yet.</summary>
+    string? _taken;
 
     public HeroClaims() => DurableOutboundQueue.OnHeroDictionaryClaimSucceeded += Succeed;
 
@@ -20,6 +22,14 @@ public sealed class HeroClaims
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
 
     public bool IsWaiting(HeroDictionaryEntry entry) => _waiting.Contains(entry.id);
+
+    /// <summary>True once, for the one that was just taken.</summary>
+    public bool WasJustTaken(HeroDictionaryEntry entry)
+    {
+        if (_taken != entry.id) return false;
+        _taken = null;
+        return true;
+    }
 
     public async Task Take(HeroDictionaryEntry entry)
     {
@@ -68,8 +78,11 @@ public sealed class HeroClaims
     {
         if (uid != PurseCalls.Uid) return;
         bool isAwaited = _waiting.Remove(answer.achievementId);
+        _taken = isAwaited ? answer.achievementId : null;
         Changed?.Invoke();
-        if (isAwaited && answer.rewardAmount > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }]);
+        // The fire flares up first.
+        if (isAwaited && answer.rewardAmount > 0 && PopupCanvasManager.InstanceOrNone is { } screens)
+            screens.After(FlareSeconds, () => screens.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }]));
     }
 
     static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);

@@ -11,6 +11,5 @@ public sealed partial class PopupCanvasManager
     /// <summary>Seen over the fight until it is called again with another text, or with none.</summary>
     public void SetEventModeDescription(string? message) => eventModeDescriptionPopup.SetMessage(message);
 
-    // There is nothing to show yet.
-    public void OpenShellCollectEventPopup() { }
+    public void OpenShellCollectEventPopup() => Popups.Open<ShellCollectEventPopupUI>();
 }

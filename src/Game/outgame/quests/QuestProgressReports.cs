@@ -13,8 +13,8 @@ public sealed class QuestProgressReports(DailyQuestManager quests)
 
     public IReadOnlyDictionary<string, int> Pending => _pending;
 
-    /// <summary>A run that is reported as a whole takes its quests along.</summary>
-    static bool IsForRunReport => BackendFeatureFlags.UseQuestProgressSettlementOnly && RunSessionReportBuffer.HasAnyActive;
+    /// <summary>A run that is reported as a whole takes its quests along. One that waits in the camp to go on doesn't.</summary>
+    static bool IsForRunReport => BackendFeatureFlags.UseQuestProgressSettlementOnly && SaveLoadDataManager.InstanceOrNone is { ActiveRun.runInProgress: true } && RunSessionReportBuffer.HasAnyActive;
 
     public void Add(string questId, int amount)
     {

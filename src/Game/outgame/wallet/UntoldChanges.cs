@@ -11,6 +11,8 @@ public sealed class UntoldChanges
     /// <summary>Of <see cref="ServerAuthorityData.satiety"/>, among the names that the server uses.</summary>
     public const string Satiety = "satiety";
 
+    const string Shells = "eventCoin";
+
     readonly ConditionalWeakTable<QueueItem, Change> _changes = [];
 
     /// <summary>What the server tells, with what it doesn't know yet.</summary>
@@ -26,6 +28,8 @@ public sealed class UntoldChanges
         Dictionary<string, long> known = new(told);
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
             if (all._changes.GetValue(item, Read) is { IsTold: false } change && known.TryGetValue(change.What, out long count)) known[change.What] = count + change.Amount;
+        // In the reports of runs, of which some aren't in the queue yet.
+        if (known.TryGetValue(Shells, out long shells)) known[Shells] = shells + RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
         foreach (string what in told.Keys) known[what] = Math.Clamp(known[what], 0, int.MaxValue);
         return known;
     }
@@ -93,6 +97,8 @@ public sealed class UntoldChanges
                 QueueItemType.WalletAddSatiety when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(Satiety, said.amount),
                 QueueItemType.WalletSpendKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, -said.amount),
                 QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, said.amount),
+                // Counted from the report itself.
+                QueueItemType.RunSubmitSessionReport => new(Shells, 0),
                 // It was sent before the game was closed, or will be expected.
                 QueueItemType.AstraUpgradeStat => new("StarSeed", 0),
                 _ => new("", 0),

@@ -67,6 +67,7 @@ public sealed class Continues(SaveLoadDataManager save)
         GameSaveData now = save.CurrentGameData;
         Forget();
         save.RestoreGameDataSnapshot(new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = kept.activeRun, local = now.local }, validate: true);
+        save.Identity.OpenReport("Continue");
     }
 
     static bool IsUnderWay(ActiveRunData run) => run is { runInProgress: true, progress: { currentStage: not StageType.Tutorial, currentStageData: { } stage } progress }

@@ -100,7 +100,17 @@ public sealed class RunIdentity(SaveLoadDataManager save)
             else blessings.Offers.Clear();
         }
         save.Checkpoints.KeepSession("BeginRun");
+        OpenReport("BeginRun");
+        GenericEventRuntime.BeginCurrentRun();
         save.SaveAccountSoon();
+    }
+
+    /// <summary>What happens from now on is told with the run. A run that goes on goes on in its own report.</summary>
+    public void OpenReport(string reason)
+    {
+        if (!BackendFeatureFlags.IsRunSessionReportReady || Run is not { runInProgress: true, runId.Length: > 0 }) return;
+        if (Owner.Length > 0) RunSessionReportBuffer.BeginRun(Owner, Run.runId);
+        else Log.Warning($"[RunStart] OpenRunSessionReport skipped (no uid). reason={reason} runId={Run.runId}");
     }
 
     /// <summary>A run keeps the policy that it began with. False when it had one.</summary>

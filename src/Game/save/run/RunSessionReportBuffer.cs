@@ -1,17 +1,92 @@
-/// <summary>What happened in runs and was not reported yet. So far nothing is noted.</summary>
-public static class RunSessionReportBuffer
+using Engine;
+
+/// <summary>
+/// What happens in a run and is told to the server as a whole when it ends: shells, quests, achievements, blessings and cards. It is
+/// kept until the server has it, also if the game dies.
+/// </summary>
+public static partial class RunSessionReportBuffer
 {
-    /// <summary>A run is under way that will be reported as a whole.</summary>
-    public static bool HasAnyActive => false;
+    static RunReportFile File => Game.Own<RunReportFile>();
+    static PersistedState State => File.State;
 
-    /// <param name="dayKey">The day that it counts for.</param>
-    public static void AddQuestProgress(string questId, int amount, string dayKey) { }
+    /// <summary>A run is reported as a whole.</summary>
+    public static bool HasAnyActive => State.active.HasValidIdentity;
 
-    public static void PersistNow() { }
+    public static bool HasActiveFor(string uid, string runId) => HasAnyActive && State.active.uid == uid && State.active.runId == runId;
 
-    /// <summary>The server has the report, or will never take it.</summary>
-    public static void AcknowledgePending(string uid, string runId, int reportSeq) { }
+    /// <summary>A run that goes on goes on in its own report. What is left of another one waits for the server from now on.</summary>
+    public static void BeginRun(string uid, string runId)
+    {
+        if (uid.Length == 0 || runId.Length == 0)
+        {
+            Log.Warning($"[RunReportBuffer] BeginRun 인자 비어있음 — 무시 (uid empty={uid.Length == 0}, runId empty={runId.Length == 0})");
+            return;
+        }
+        if (HasActiveFor(uid, runId)) return;
+        CloseActive("auto_rollover");
+        State.active = new() { uid = uid, runId = runId, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs };
+        File.Write();
+    }
 
-    /// <summary>Which karma card was taken.</summary>
-    public static void RecordKarmaPick(string pickKey) { }
+    /// <returns>Null when there was nothing to report.</returns>
+    public static Report? FinalizeActive(string runResult)
+    {
+        if (HasAnyActive && runResult.Length > 0) State.active.runResult = runResult;
+        Report? closed = CloseActive(runResult);
+        File.Write();
+        return closed;
+    }
+
+    /// <summary>The server has it, or will never take it.</summary>
+    public static void AcknowledgePending(string uid, string runId, int reportSeq)
+    {
+        if (State.pendingReports.RemoveAll(report => report.uid == uid && report.runId == runId && report.reportSeq == reportSeq) > 0) File.Write();
+    }
+
+    /// <summary>Copies, in order.</summary>
+    public static List<Report> SnapshotPendingForUid(string uid) => [.. State.pendingReports.Where(report => report.uid == uid).Select(Game.Own<WireJson>().Copy)];
+
+    /// <summary>Shells of this account that the server hasn't counted yet.</summary>
+    public static int GetUnsettledEventShellDropTotal()
+    {
+        string uid = OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid ?? "";
+        int total = State.active.uid == uid ? State.active.eventShellDropTotal : 0;
+        foreach (Report report in State.pendingReports)
+            if (report.uid == uid) total += report.eventShellDropTotal;
+        return total;
+    }
+
+    public static bool HasPendingShells(string uid) => State.pendingReports.Exists(report => report.uid == uid && report.eventShellDropTotal > 0);
+
+    public static void PersistNow() => File.Write();
+
+    static long NowUnixMs => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+
+    static Report? CloseActive(string reason)
+    {
+        Report closed = State.active;
+        if (!closed.HasValidIdentity) return null;
+        State.active = new();
+        if (closed.IsEmpty) return null;
+        (closed.reportSeq, closed.updatedAtUnixMs) = (NextNumber(closed.runId), NowUnixMs);
+        State.pendingReports.Add(closed);
+        Log.Info($"[RunReportBuffer] finalize({reason}): pending 등록 runId={closed.runId} seq={closed.reportSeq} shell={closed.eventShellDropTotal} quest={closed.questDeltas.Count} achv={closed.achievementEntries.Count} bless={closed.blessDiscoveredIds.Count}");
+        return closed;
+    }
+
+    /// <summary>Of the next report of that run, counted from 1.</summary>
+    static int NextNumber(string runId)
+    {
+        const int RunsKept = 16;
+        int known = State.seqRunIds.IndexOf(runId);
+        if (known >= 0) return ++State.seqValues[known];
+        State.seqRunIds.Add(runId);
+        State.seqValues.Add(1);
+        if (State.seqRunIds.Count > RunsKept)
+        {
+            State.seqRunIds.RemoveAt(0);
+            State.seqValues.RemoveAt(0);
+        }
+        return 1;
+    }
 }

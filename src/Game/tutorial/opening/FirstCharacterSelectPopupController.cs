@@ -10,7 +10,7 @@ public sealed class FirstCharacterSelectPopupController : Component
 {
     const string WARRIOR_NAME_KEY = "hero.warrior", MAGE_NAME_KEY = "hero.mage";
     const int InFront = 32766;
-    const float StepForwardSeconds = 0.4f, FromScale = 0.7f;
+    const float StepForwardSeconds = 0.4f, FromScale = 0.7f, HopSeconds = 0.15f, HopHeight = 24;
 
     public required Canvas rootCanvas;
     public required Group[] openingSteps;
@@ -112,7 +112,15 @@ public sealed class FirstCharacterSelectPopupController : Component
         advanceButton.Clicked += () => _advanceRequested = true;
     }
 
-    void Choose(PlayerType hero) => (_currentSelection, _characterButtonPressed) = (hero, true);
+    void Choose(PlayerType hero)
+    {
+        (_currentSelection, _characterButtonPressed) = (hero, true);
+        // He is glad to go.
+        if ((hero == PlayerType.Warrior ? warrior : mage).Object.Get<Box>() is not { } box) return;
+        Game.Tweens.Kill(box);
+        Game.Tweens.Run(box, HopSeconds, part => box.Shift = new(0, 4 * HopHeight * part * (1 - part))).With(Ease.Linear).InRealTime();
+    }
+
     void ForgetPresses() => _characterButtonPressed = _advanceRequested = _yesPressed = _noPressed = false;
 
     /// <summary>A finger that still lies there from the last picture doesn't turn the next.</summary>

@@ -269,6 +269,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     static void Remember(Bless blessing)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
+        if (!IsCamp && RunSessionReportBuffer.HasAnyActive)
+        {
+            RunSessionReportBuffer.RecordSelectedBless(blessing.itemID);
+            RunSessionReportBuffer.PersistNow();
+        }
         if (!blessing.IsBossBlessing) save.QueueBlessingDiscoveredAtNextCheckpoint(blessing.itemID);
         if (!IsCamp && GameManager.InstanceOrNone is { currentPlayerType: var hero } && StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true && pool.blessingPool.Contains(blessing))
             KarmaManager.InstanceOrNone?.GrantBlessUnlockFromStageOfferPool(blessing.itemID);

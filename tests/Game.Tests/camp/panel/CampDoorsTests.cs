@@ -52,7 +52,7 @@ public sealed class CampDoorsTests : IDisposable
         _camp.Show(cleared);
         for (int i = 0; i < 10_000; i++)
         {
-            switch (chance.Next(9))
+            switch (chance.Next(10))
             {
                 case 0: _camp.Show(cleared = chance.Next(-1, 6)); break;
                 case 1: Drawer.menuDrawerToggleButton.Press(); break;
@@ -62,17 +62,22 @@ public sealed class CampDoorsTests : IDisposable
                 case 5: Save.ClearPendingEquipmentInventoryPin(); break;
                 case 6: Save.MarkPendingStoneInventoryPins([]); break;
                 case 7: Save.ClearPendingStoneInventoryPin(); break;
+                // The first lesson has begun, or is over.
+                case 8:
+                    Save.Server.deathTutorialStarted = !Save.Server.deathTutorialStarted;
+                    Panel.RefreshCampPanelVisibility();
+                    break;
                 default:
                     Panel.Object.IsOn = false;
                     Save.MarkPendingCollectionInventoryPin();
                     Panel.Object.IsOn = true;
                     break;
             }
-            Assert.Equal(Expected(cleared, Drawer.IsOpen), Seen());
+            Assert.Equal(Expected(cleared, Drawer.IsOpen).Where(door => !Save.Server.deathTutorialStarted || door == "dailyAttendanceBtn"), Seen());
             Assert.Equal((Save.NewEquipment.HasAny, Save.NewStones.HasAny, Save.NewItems.HasAny), (HasDot(Panel.equipInventoryBtn), HasDot(Panel.stoneBtn), HasDot(Panel.inventoryBtn)));
             if (i % 100 == 0) _driver.Step();
         }
-        object[] services = [Save.NewEquipment, Save.NewStones, Save.NewItems, DailyQuestManager.Instance!, AstraManager.Instance!, Game.Own<CampGuestList>()]; // As above.
+        object[] services = [Save.NewEquipment, Save.NewStones, Save.NewItems, DailyQuestManager.Instance!, AstraManager.Instance!, Game.Own<HeroClaims>(), Game.Own<CampGuestList>()]; // As above.
         Assert.True(services.Sum(Listeners) >= services.Length);
         int others = Listeners(UserCurrencyManager.Instance!); // As above.
         Panel.Object.IsOn = false;

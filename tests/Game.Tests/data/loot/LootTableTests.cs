@@ -105,6 +105,10 @@ public sealed class LootTableTests : IDisposable
         public bool IsEventCurrency(Item item) => item == Candy;
         public bool AllowLootEntry(Item item, bool isMonsterDrop) => item != Candy || isMonsterDrop;
         public int ResolveGuaranteedMonsterDropAmount(Item item) => item == Candy ? Guaranteed : 0;
+        public int ResolveRandomMonsterDropCount(Item item, int multiplier) => 1;
+        public int ClampMonsterDropCount(Item item, int requested) => requested;
+        public void TrackMonsterDrop(Item item, SceneObject instance) { }
+        public bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey) => true;
 
         public bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight)
         {

@@ -81,7 +81,10 @@ public sealed class CollectionUITests : IDisposable
     public void Ten_fragments_become_a_box_in_the_first_free_place()
     {
         Give((ItemIDType.EquipmentFragmentRare, 7));
+        // An answer that is still on its way would tell the true count.
+        Settle();
         CollectionUI screen = Open();
+        Driver.Run(1);
         Choose(screen, ItemIDType.EquipmentFragmentRare);
         Driver.Click(screen.useButton);
         Assert.False(Popups.Get<ItemUsePopupUI>().IsOpen);

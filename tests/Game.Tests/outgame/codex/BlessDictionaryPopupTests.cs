@@ -34,6 +34,23 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Click(Row(book).claim);
         _driver.StepUntil(() => _save.IsHeroDictionaryCompleted(story), maxSeconds: 5);
         Assert.Equal((gems + 50, true), (_save.Server.starGem, CodexNews.HasUnreadHeroDictionaryStory()));
+        // The fire leaps up before the gems are shown, and only once.
+        CodexPicture picture = Enumerable.Range(0, 3).Select(i => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, i)).Single(row => row.Entry?.id == story).stage;
+        Assert.True(picture.flare.Object.IsOn && UIManager.Instance?.CurrentOpenPopup == book);
+        _driver.StepUntil(() => UIManager.Instance?.CurrentOpenPopup != book, maxSeconds: 1);
+        Assert.False(picture.flare.Object.IsOn);
+    }
+
+    [Fact]
+    public void Whatever_is_pressed_gives_way_and_comes_back()
+    {
+        Button tab = Open().blessTab.button;
+        _driver.Touch(1, _driver.PlaceOf(tab));
+        _driver.Run(0.1f);
+        Assert.Equal(0.95f, tab.Object.LocalScale.X, 3);
+        _driver.Lift(1, _driver.PlaceOf(tab));
+        _driver.Run(0.3f);
+        Assert.Equal(1, tab.Object.LocalScale.X);
     }
 
     /// <summary>The device believes that they have come further.</summary>

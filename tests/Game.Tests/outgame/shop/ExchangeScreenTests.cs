@@ -200,5 +200,6 @@ public sealed class ExchangeScreenTests : IDisposable
     }
 
     static ExchangeTab Tab(ExchangePopupUI shop, string page) => AllTabs(shop).Single(tab => tab.PageId == page);
-    static List<string> Tabs(ExchangePopupUI shop) => [.. AllTabs(shop).Select(static tab => tab.PageId)];
+    /// <summary>Other events come and go.</summary>
+    static List<string> Tabs(ExchangePopupUI shop) => [.. AllTabs(shop).Select(static tab => tab.PageId).Where(static page => page is Fragments or Shells or Raid)];
 }

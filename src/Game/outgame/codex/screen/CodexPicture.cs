@@ -3,9 +3,12 @@ using Engine;
 /// <summary>Those who belong together, by the fire and looking at each other. Dusk lies over it as long as somebody is missing.</summary>
 public sealed class CodexPicture : Component
 {
+    const float FlareSeconds = 0.3f, FlareScale = 1.6f;
+
     /// <summary>Between two of them, by how many they are.</summary>
     public float[] apart = [0, 0, 150, 128, 104, 84];
     public Color dusk = Color.Parse("#7a7cf8");
+    public required Image flare;
     public required CodexHeroFace hero1, hero2, hero3, hero4, hero5;
 
     public void Show(HeroDictionaryEntry entry)
@@ -20,5 +23,18 @@ public sealed class CodexPicture : Component
             if (i < count) places[i].Show(entry.requirements[i], (i - (count - 1) / 2f) * apart[count]);
         }
         if (Object.Get<Image>() is { } picture) picture.tint = save.IsHeroDictionaryCompleted(entry.id) || CodexNews.AreMet(save.Server, entry) ? Color.White : dusk;
+    }
+
+    /// <summary>The fire leaps up.</summary>
+    public void Flare()
+    {
+        flare.Object.IsOn = true;
+        Game.Tweens.Kill(flare);
+        Color glow = flare.tint.WithAlpha(1);
+        Game.Tweens.Run(flare, FlareSeconds, part =>
+        {
+            flare.Object.LocalScale = new(float.Lerp(0.4f, FlareScale, part));
+            flare.tint = glow.WithAlpha(MathF.Sin(part * MathF.PI));
+        }).With(Ease.Linear).OnCompleted(() => flare.Object.IsOn = false);
     }
 }

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>A story to read, on a page of its own.</summary>
 public sealed class CodexStory : Component
 {
-    const float TurnSeconds = 0.25f, TurnFrom = 300;
+    const float TurnSeconds = 0.25f, TurnFrom = 300, LeaveSeconds = 0.12f, LeaveScale = 0.98f;
 
     public required CodexPicture stage;
     public required Text title, text;
@@ -19,7 +19,11 @@ public sealed class CodexStory : Component
         if (Object.Get<Box>() is { } page) PageMotion.Reveal(page, new Vector2(TurnFrom, 0), 1, TurnSeconds);
     }
 
-    public void Hide() => Object.IsOn = false;
+    public void Hide()
+    {
+        if (Object.Get<Box>() is { IsActive: true } page) PageMotion.Leave(page, LeaveScale, LeaveSeconds);
+        else Object.IsOn = false;
+    }
 
     protected override void Created() => leave.Authored += Hide;
 }

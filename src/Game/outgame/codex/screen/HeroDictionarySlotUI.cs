@@ -11,6 +11,8 @@ public sealed class HeroDictionarySlotUI : Component
     public required Button claim, claimLater, info;
     public required Picture health, attack, critical, boss, other;
 
+    const float StampSeconds = 0.3f, StampFrom = 2;
+
     BlessDictionaryPopupUI? _book;
 
     public HeroDictionaryEntry? Entry { get; private set; }
@@ -34,6 +36,7 @@ public sealed class HeroDictionarySlotUI : Component
         info.Object.GetInChildren<Text>(alsoInactive: true)?.Show(isRead ? "codex.again" : "codex.read");
         pin.Object.IsOn = canClaim && !isWaiting && !isFirst || info.Object.IsOn && !isRead;
         how.Object.IsOn = !IsCompleted && !AreAllRequirementsMet;
+        if (IsCompleted && Game.Own<HeroClaims>().WasJustTaken(entry)) Celebrate();
     }
 
     protected override void Created()
@@ -41,6 +44,14 @@ public sealed class HeroDictionarySlotUI : Component
         claim.Authored += Claim;
         claimLater.Authored += Claim;
         info.Authored += () => { if (IsCompleted && Entry is { } entry) _book?.ShowHeroStory(entry); };
+    }
+
+    void Celebrate()
+    {
+        stage.Flare();
+        Game.Tweens.Kill(done.Object);
+        done.Object.LocalScale = new(StampFrom);
+        done.Object.ScaleTo(1, StampSeconds).With(Ease.OutBack);
     }
 
     void Claim()

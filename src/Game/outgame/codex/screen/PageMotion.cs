@@ -18,4 +18,17 @@ static class PageMotion
         group.alpha = 0;
         tweens.Run(page, seconds * FadeShare, part => group.alpha = part);
     }
+
+    /// <summary>Fades away, and is off in the end.</summary>
+    public static void Leave(Box page, float scale, float seconds)
+    {
+        Tweens tweens = page.Game.Tweens;
+        tweens.Kill(page);
+        page.Shift = Vector2.Zero;
+        tweens.Run(page, seconds, part =>
+        {
+            page.Object.LocalScale = new(float.Lerp(1, scale, part));
+            if (page.Object.Get<Group>() is { } group) group.alpha = 1 - part;
+        }).With(Ease.InQuad).OnCompleted(() => page.Object.IsOn = false);
+    }
 }

@@ -55,6 +55,8 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         // From the moment in which the page's balance has the cost in it, it is no longer set aside.
         if (!string.IsNullOrEmpty(exchange.currencyAccountId) && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)) ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
         if (await Settlement.TakeOver(exchange, item)) await ReadPages();
+        // The shells' own status was asked for earlier, perhaps.
+        if ((ItemIDType)exchange.costItemIdType == ItemIDType.EventCoin || (ItemIDType)exchange.rewardItemIdType == ItemIDType.EventCoin) ShellCollectEventService.Instance.ApplyExternalEventCoinBalance(ItemManager.CountOwned(ItemIDType.EventCoin));
     }
 
     /// <summary>The server refuses it, or will never hear of it. What is known here may be wrong.</summary>

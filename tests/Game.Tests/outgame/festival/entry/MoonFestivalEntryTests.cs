@@ -52,6 +52,10 @@ public sealed class MoonFestivalEntryTests
         night.Driver.Click(night.Entry.song.more);
         night.Driver.Click(night.Entry.difficulty.more);
         Assert.Equal("Dungeon Easy 400 0 Play True", Told(night));
+        Assert.False(night.Entry.fullText.Object.IsOn);
+        night.Server.Events.events[0].minigameRemaining = 0;
+        Assert.Equal("Dungeon Easy 0 0 Play True", Told(night));
+        Assert.Equal((true, "Today's reward is yours. Songs still count for your record."), (night.Entry.fullText.Object.IsOn, night.Entry.fullText.Value));
     }
 
     [Fact]

@@ -93,6 +93,8 @@ static class RunCalls
         RunSubmitSessionReportResponse answer = await Runs.SubmitSessionReportAsync(report, ct);
         if (!answer.ok && !answer.idempotent) return ExecuteResult.Retry;
         RunSessionReportBuffer.AcknowledgePending(item.uid, report.runId, report.reportSeq);
+        UntoldChanges.MarkTold(item);
+        if (item.uid == PurseCalls.Uid) ShellCollectEventService.Instance.ApplySessionReportShellSettlement(answer.eventCoin, answer.shellDailyDropCount, answer.shellDailyDropCap);
         return ExecuteResult.Success;
     }
 

@@ -1,0 +1,32 @@
+using Engine;
+using OutGame.Analytics;
+
+/// <summary>What everybody who counts is told when a run has ended, in whatever mode.</summary>
+static class RunSettlement
+{
+    /// <param name="result">"clear", "death", "camp" or "give_up".</param>
+    public static void Begin(string result)
+    {
+        RetentionTelemetry.OnRunResultFinalized(result);
+        SettleEvents(result).Watch("settling the events of a run");
+        if (!RunSessionReportBuffer.HasAnyActive || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        DailyQuestManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of quests");
+        RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, result);
+    }
+
+    /// <summary>Reports of runs that ended with the game. One that may still go on keeps its own.</summary>
+    public static void SettleLeft()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || save.Identity.Owner is not { Length: > 0 } owner) return;
+        bool mayGoOn = save.ActiveRun.runInProgress || save.Continues.Waiting is { } waiting && RunSessionReportBuffer.HasActiveFor(owner, waiting.activeRun.runId);
+        if (!mayGoOn && RunSessionReportBuffer.HasAnyActive) RunSessionReportDispatcher.FinalizeAndDispatch(owner, "camp");
+        else RunSessionReportDispatcher.DispatchPending(owner);
+    }
+
+    /// <summary>What can't be told now waits for the next camp.</summary>
+    static async Task SettleEvents(string result)
+    {
+        try { await GenericEventRuntime.SettleCurrentRunAsync(result); }
+        catch (Exception problem) { Log.Warning("[GenericEvent] settlement deferred: " + problem.Message); }
+    }
+}

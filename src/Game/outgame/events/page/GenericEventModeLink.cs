@@ -1,0 +1,44 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Leads from an event's page to its entry, which lies in the list of special modes. It stands on the canvas of the popups.</summary>
+public abstract class GenericEventModeLink : Component
+{
+    const float PatienceSeconds = 2;
+
+    public required GenericEventResources eventResources;
+
+    /// <summary>Null when there is none, or nobody could say which one is meant.</summary>
+    public static GenericEventModeLink? Find(GenericEventResources? resources)
+    {
+        if (resources is null || PopupCanvasManager.InstanceOrNone is not { } hub) return null;
+        GenericEventModeLink? found = null;
+        foreach (Component one in hub.Object.Components)
+        {
+            if (one is not GenericEventModeLink link || link.eventResources != resources) continue;
+            if (found is not null) return null;
+            found = link;
+        }
+        return found;
+    }
+
+    /// <summary>Opens the list, and the entry as soon as the list knows of it.</summary>
+    public void OpenFromShortcut()
+    {
+        PopupCanvasManager.InstanceOrNone?.OpenEventModePopup();
+        Run(Co_OpenWhenReady());
+    }
+
+    /// <param name="list">It is open.</param>
+    /// <returns>False as long as it isn't ready.</returns>
+    protected abstract bool TryOpenEntry(EventModePopupUI list);
+
+    IEnumerator Co_OpenWhenReady()
+    {
+        for (double end = Clock.RealTime + PatienceSeconds; !Clock.IsRealOver(end);)
+        {
+            yield return null;
+            if (PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>() is { IsOpen: true } list && TryOpenEntry(list)) yield break;
+        }
+    }
+}

@@ -1,0 +1,150 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>What the page shows of an event. Its frame is as high as the sections that the event has.</summary>
+public sealed partial class GenericEventPopupUI
+{
+    const float WholeHeight = 1229, GiftHeight = 196, GaugeHeight = 217, FirstGift = -258, SecondGift = -454, LowerGauge = 338, UpperGauge = 555, ButtonHeight = 147.5f, ButtonSide = 160;
+
+    /// <summary>Of the whole frame, which would cover the scene otherwise.</summary>
+    const float MostFrame = 1100, FrameScale = 1.25f;
+
+    public required Box frameRect, scenePlace;
+    public required Box loginRoot, participationRoot, loginCompletedRoot, participationCompletedRoot, loginBadge, participationBadge, dropRoot, minigameRoot;
+    public required Button loginButton, participationButton, exchangeButton, modeButton, refreshButton;
+    public required Text titleText, descriptionText, ownedText, remainingText, messageText;
+    public required Text loginAmountText, participationAmountText, loginLabel, participationLabel;
+    public required Text dropText, dropTitleText, dropDetailText, minigameText, minigameTitleText, minigameDetailText, minigameResetText;
+    public required Slider dropSlider, minigameSlider;
+    public required Image currencyIcon, goodsIcon, loginIcon, participationIcon;
+
+    /// <summary>Where an event may have a picture of its own in place of a scene.</summary>
+    public Image? background, banner;
+
+    long _displayedBalance;
+    SceneObject? _scene;
+
+    /// <summary>The text of that key, or else the other one.</summary>
+    public static string Localize(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
+
+    void ShowScene(GenericEventResources visuals)
+    {
+        _scene?.Destroy();
+        _scene = visuals.popupScene?.Copy(scenePlace.Object);
+    }
+
+    void Apply()
+    {
+        if (_status is not { } status || _resources is not { } resources) return;
+        SetResourceText(titleText, resources.GetTitle(status.eventId));
+        SetResourceText(descriptionText, resources.GetDescription());
+        ShowClaims(status);
+        SetResourceText(dropText, $"{Number(status.dailyDropCount)} / {Number(status.dailyDropCap)}");
+        SetResourceText(dropTitleText, Localize("UI_HowToObtainMore", "추가 획득 방법"));
+        SetResourceText(dropDetailText, resources.GetDropDescription());
+        Fill(dropSlider, status.dailyDropCount, status.dailyDropCap);
+        ShowMinigame(status, resources);
+        LayOut(status);
+        ShowButtons(status, resources);
+        ShowTimes(ServerNow);
+        ApplyResourceSkin();
+    }
+
+    void ShowClaims(GenericEventStatus status)
+    {
+        GenericEventClaimFeedback.Display shown = Claims.GetDisplay(_accountContext, status, ItemManager.CountOwned((ItemIDType)(_resources?.currencyItem?.itemID ?? 0)));
+        _displayedBalance = shown.Balance;
+        SetResourceText(ownedText, Number(shown.Balance));
+        SetResourceText(loginAmountText, Number(status.loginAmount));
+        SetResourceText(participationAmountText, Number(status.participationAmount));
+        SetResourceText(loginLabel, Localize("UI_DailyAttendance_Name", "출석 보상"));
+        SetResourceText(participationLabel, Localize("UI_Event_HalloweenEscape_ParticipationReward_Name", "참여 보상"));
+        Show(loginButton, loginBadge, loginCompletedRoot, status.loginClaimable, shown.LoginClaimed, hasTakenPart: true);
+        Show(participationButton, participationBadge, participationCompletedRoot, status.participationClaimable, shown.ParticipationClaimed, status.participationClaimable || status.participated);
+
+        void Show(Button button, Box badge, Box done, bool isClaimable, bool isClaimed, bool hasTakenPart)
+        {
+            (button.Object.IsOn, done.Object.IsOn) = (!isClaimed, isClaimed);
+            button.isPressable = isClaimable && !_busy && !shown.Pending && status.active;
+            badge.Object.IsOn = isClaimable && !isClaimed && status.active;
+            Write(button, hasTakenPart ? Localize("UI_Claim_Name", "수령") : Localize("UI_NotParticipated", "미참여"));
+        }
+    }
+
+    void ShowMinigame(GenericEventStatus status, GenericEventResources resources)
+    {
+        (int granted, int cap) = (Math.Max(0, status.MinigameDisplayGranted), Math.Max(0, status.MinigameDisplayCap));
+        SetResourceText(minigameText, $"{Number(granted)} / {Number(cap)}");
+        SetResourceText(minigameTitleText, Localize("UI_HowToObtainMore", "추가 획득 방법"));
+        SetResourceText(minigameDetailText, resources.GetMinigameDescription(cap, status.minigameCapPeriod, status.minigameCapDays));
+        Fill(minigameSlider, granted, cap);
+    }
+
+    void LayOut(GenericEventStatus status)
+    {
+        (loginRoot.Object.IsOn, participationRoot.Object.IsOn, dropRoot.Object.IsOn, minigameRoot.Object.IsOn) = (status.loginEnabled, status.participationEnabled, status.monsterDropEnabled, status.minigameEnabled);
+        float height = WholeHeight - (status.participationEnabled ? 0 : GiftHeight) - (status.loginEnabled ? 0 : GiftHeight) - (status.monsterDropEnabled ? 0 : GaugeHeight) - (status.minigameEnabled ? 0 : GaugeHeight);
+        frameRect.size.Y = height;
+        frameRect.Object.LocalScale = new(Math.Min(FrameScale, MostFrame / height));
+        participationRoot.at = participationRoot.at with { Offset = new(0, status.loginEnabled ? SecondGift : FirstGift) };
+        dropRoot.at = dropRoot.at with { Offset = new(0, status.minigameEnabled ? UpperGauge : LowerGauge) };
+    }
+
+    void ShowButtons(GenericEventStatus status, GenericEventResources resources)
+    {
+        bool hasExchange = status.exchangePageId.Length > 0, hasMode = status is { minigameEnabled: true, minigameRewardsAvailable: true } or { minigameEnabled: false } && GenericEventModeLink.Find(resources) is not null;
+        (exchangeButton.Object.IsOn, modeButton.Object.IsOn) = (hasExchange, hasMode);
+        (exchangeButton.isPressable, modeButton.isPressable) = (!_busy, !_busy && status.active);
+        Place(exchangeButton, hasMode ? ButtonSide : 0);
+        Place(modeButton, hasExchange ? -ButtonSide : 0);
+        Write(exchangeButton, Localize("UI_EventExchange", "이벤트 교환소"));
+        Write(modeButton, Localize("UI_Enter_Name", "입장"));
+        // Only after something went wrong.
+        refreshButton.Object.IsOn = messageText.Value.Length > 0;
+        refreshButton.isPressable = !_busy && !HasPendingClaim;
+
+        static void Place(Button button, float side)
+        {
+            Box box = button.Object.Get<Box>()!; // Each lies in the frame.
+            box.at = box.at with { Offset = new(side, ButtonHeight) };
+        }
+    }
+
+    void ShowTimes(long now)
+    {
+        if (_status is not { } status) return;
+        SetResourceText(remainingText, status.endsAtUtcMs < 1 ? "" : EventTimes.Left(status.endsAtUtcMs - now));
+        long reset = status.minigameResetsAtUtcMs - now;
+        SetResourceText(minigameResetText, !status.minigameEnabled || status.minigameResetsAtUtcMs < 1 ? ""
+            : reset <= 0 ? Localize("UI_StatusSyncing_Info", "")
+            : reset >= HourMs ? UiLocalizationHelper.OxLocFormatOrFallback("event.resets_hours", "", reset / HourMs, reset % HourMs / 60_000)
+            : UiLocalizationHelper.OxLocFormatOrFallback("event.resets", "", Math.Max(1, reset / 60_000)));
+    }
+
+    void Write(Button button, string words)
+    {
+        if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label) SetResourceText(label, words);
+    }
+
+    static void Fill(Slider gauge, int value, int cap)
+    {
+        gauge.most = Math.Max(1, cap);
+        gauge.Set(Math.Min(value, gauge.most), tell: false);
+    }
+
+    static string Number(long value) => value.ToString("N0", CultureInfo.InvariantCulture);
+}
+
+/// <summary>How long something still lasts, in words.</summary>
+static class EventTimes
+{
+    const long MinuteMs = 60_000, HourMs = 60 * MinuteMs, DayMs = 24 * HourMs;
+
+    public static string Left(long ms) =>
+        ms <= 0 ? UiLocalizationHelper.LocOrFallback("UI_Ended_Name", "종료")
+        : ms >= DayMs ? UiLocalizationHelper.OxLocFormatOrFallback("UI_TimeLeftDaysHours_Info", "{0}일 {1}시간 남음", ms / DayMs, ms % DayMs / HourMs)
+        : ms >= HourMs ? UiLocalizationHelper.OxLocFormatOrFallback("UI_HoursMinutesRemaining", "{0}시간 {1}분 남음", ms / HourMs, ms % HourMs / MinuteMs)
+        : UiLocalizationHelper.OxLocFormatOrFallback("UI_MinutesRemaining", "{0}분 남음", Math.Max(1, ms / MinuteMs));
+}

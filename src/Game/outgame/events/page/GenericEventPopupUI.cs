@@ -1,0 +1,226 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>The page of any event that the server runs: what it gives today, what else can be gathered, and where it is traded. What it looks like is the event's own.</summary>
+public sealed partial class GenericEventPopupUI : PopupUI
+{
+    const long HourMs = 3_600_000, ResetAgainMs = 30_000;
+
+    GenericEventResources? _resources;
+    GenericEventStatus? _status;
+    CancellationTokenSource? _lifetime;
+    string _accountContext = "", _displayedDay = "";
+    /// <summary>Seconds, between the server's time and that of the game.</summary>
+    double _serverTimeOffset;
+    long _lastSecond = -1, _nextMinigameRefreshAt;
+    bool _busy;
+
+    /// <summary>The server has said something new of the event.</summary>
+    public event Action<GenericEventStatus>? Told;
+
+    /// <summary>One for all that was tapped, also when the page is closed meanwhile.</summary>
+    static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
+    static string AccountContext => $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Instance.FirebaseUid}|{ReleaseChannelContext.Channel}|{Application.Version}";
+
+    long ServerNow => (long)((Clock.RealTime + _serverTimeOffset) * 1000);
+    bool HasPendingClaim => Claims.GetPending(_accountContext, _status?.eventId) is not null;
+
+    /// <exception cref="ArgumentException">The event has other things to gather than it looks like.</exception>
+    public void Bind(GenericEventStatus value, GenericEventResources visuals, long serverNowUtcMs)
+    {
+        if (!visuals.Matches(value.resourceId, value.currencyItemId)) throw new ArgumentException("공용 이벤트 리소스/재화 ID 불일치");
+        InitializeIfNeeded();
+        _lifetime?.Cancel();
+        if (_resources != visuals) ShowScene(visuals);
+        (_status, _resources, _busy, _nextMinigameRefreshAt, _accountContext) = (value, visuals, false, 0, AccountContext);
+        ForgetWritten();
+        TakeTime(serverNowUtcMs);
+        Apply();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        loginButton.Clicked += () => Claim(EventRewardKind.Login).Watch("claiming the gift of an event");
+        participationButton.Clicked += () => Claim(EventRewardKind.Participation).Watch("claiming the reward of an event");
+        exchangeButton.Clicked += () => OpenExchange().Watch("opening the exchange of an event");
+        refreshButton.Clicked += () => Refresh(force: true).Watch("asking for an event");
+        modeButton.Clicked += OpenMode;
+        Game.Of<Texts>().Changed += Apply;
+    }
+
+    protected override void Destroyed()
+    {
+        Game.Of<Texts>().Changed -= Apply;
+        _lifetime?.Cancel();
+        base.Destroyed();
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        _lifetime?.Cancel();
+        _lifetime = new();
+        if (_status is null) return;
+        Apply();
+        // It goes on watching a claim that is still under way.
+        if (Claims.GetPending(_accountContext, _status.eventId) is { } attempt) Observe(attempt, _lifetime.Token).Watch("waiting for the gift of an event");
+        else Refresh(force: false).Watch("asking for an event");
+    }
+
+    protected override void OnClose()
+    {
+        _lifetime?.Cancel();
+        _busy = false;
+        base.OnClose();
+    }
+
+    protected override void Update()
+    {
+        if (!IsOpen || _status is not { } status) return;
+        long second = (long)Clock.RealTime;
+        if (second == _lastSecond) return;
+        _lastSecond = second;
+        if (_accountContext != AccountContext)
+        {
+            Close();
+            return;
+        }
+        long now = ServerNow;
+        bool isFree = !_busy && !HasPendingClaim;
+        if (isFree && DailyResetPolicy.DayKeyAt(now, 0) is var day && day != _displayedDay)
+        {
+            _displayedDay = day;
+            Refresh(force: false).Watch("asking for an event");
+        }
+        else if (isFree && status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 } && now >= status.minigameResetsAtUtcMs && now >= _nextMinigameRefreshAt && (status.endsAtUtcMs <= 0 || now < status.endsAtUtcMs))
+        {
+            _nextMinigameRefreshAt = now + ResetAgainMs;
+            Refresh(force: true).Watch("asking for an event");
+        }
+        ShowTimes(now);
+        if (!status.active || status.endsAtUtcMs < 1 || now < status.endsAtUtcMs) return;
+        status.active = false;
+        Apply();
+    }
+
+    /// <summary>False when somebody else plays, or nobody looks any more.</summary>
+    bool IsCurrent(CancellationToken lifetime) => !lifetime.IsCancellationRequested && IsAlive && _accountContext == AccountContext;
+
+    void TakeTime(long serverNowUtcMs)
+    {
+        _serverTimeOffset = serverNowUtcMs / 1000.0 - Clock.RealTime;
+        _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
+    }
+
+    void Take(GenericEventStatus status, long serverNowUtcMs)
+    {
+        _status = status;
+        TakeTime(serverNowUtcMs);
+        SetResourceText(messageText, "");
+        Told?.Invoke(status);
+    }
+
+    async Task Refresh(bool force)
+    {
+        if (_busy || HasPendingClaim || _status is not { } status || _resources is not { } resources || _lifetime is not { } opening) return;
+        CancellationToken lifetime = opening.Token;
+        _busy = true;
+        Apply();
+        try
+        {
+            GenericEventResponse answer = await BackendClients.GenericEvent.GetActiveEventsAsync(lifetime, force);
+            if (!IsCurrent(lifetime)) return;
+            if (answer.events.Find(one => one.eventId == status.eventId) is not { } found)
+            {
+                found = status;
+                found.active = found.loginClaimable = found.participationClaimable = false;
+            }
+            else if (!resources.Matches(found.resourceId, found.currencyItemId)) throw new InvalidOperationException("리소스 설정이 변경되었습니다.");
+            Take(found, answer.serverNowUtcMs);
+        }
+        catch (OperationCanceledException) { }
+        catch (Exception problem)
+        {
+            if (!IsCurrent(lifetime)) return;
+            // Nobody claims what nobody is sure of.
+            status.loginClaimable = status.participationClaimable = false;
+            ShowFailure(problem);
+        }
+        finally { Finish(lifetime); }
+    }
+
+    async Task Claim(string kind)
+    {
+        if (_busy || _lifetime is not { } opening || !IsCurrent(opening.Token) || Claims.Begin(_accountContext, _status, kind, _displayedDay) is not { } attempt) return;
+        SetResourceText(messageText, "");
+        Apply();
+        if (_resources?.currencyItem is { } coin) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)coin.itemID, attempt.PreviewAmount)]);
+        Claims.SendAsync(attempt, static request => BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)).Watch("claiming from an event");
+        await Observe(attempt, opening.Token);
+    }
+
+    async Task Observe(GenericEventClaimFeedback.Attempt attempt, CancellationToken lifetime)
+    {
+        try
+        {
+            GenericEventResponse answer = await attempt.Completion;
+            if (IsCurrent(lifetime) && answer.status is { } status) Take(status, answer.serverNowUtcMs);
+        }
+        catch (OperationCanceledException) { }
+        catch (Exception problem)
+        {
+            if (IsCurrent(lifetime)) ShowFailure(problem);
+        }
+        if (IsCurrent(lifetime)) Apply();
+    }
+
+    async Task OpenExchange()
+    {
+        if (_busy || _status is not { } status || _lifetime is not { } opening) return;
+        CancellationToken lifetime = opening.Token;
+        _busy = true;
+        Apply();
+        try
+        {
+            if (ShopManager.InstanceOrNone is not { } shop) return;
+            await shop.RefreshExchangeShopConfigAsync(forceRefresh: false);
+            if (!IsCurrent(lifetime)) return;
+            ItemIDType? coin = ItemNames.Find(status.currencyRewardKey);
+            if (!shop.ExchangeShopPages.Any(page => page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 } && page.PageId == status.exchangePageId && page.CostItems.All(cost => ItemNames.Find(cost.ItemKey) == coin)))
+            {
+                SetResourceText(messageText, Localize("UI_EventNotActive_Info", ""));
+                return;
+            }
+            Close();
+            Popups.Get<ExchangePopupUI>().OpenWithEventCoinShopTab(status.currencyRewardKey, null, status.exchangePageId);
+            PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopup();
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            if (IsCurrent(lifetime)) ShowFailure(problem);
+        }
+        finally { Finish(lifetime); }
+    }
+
+    void OpenMode()
+    {
+        if (_busy || _status is not { active: true } status || status is { minigameEnabled: true, minigameRewardsAvailable: false } || GenericEventModeLink.Find(_resources) is not { } link) return;
+        Close();
+        link.OpenFromShortcut();
+    }
+
+    void Finish(CancellationToken lifetime)
+    {
+        if (!IsCurrent(lifetime)) return;
+        _busy = false;
+        Apply();
+    }
+
+    void ShowFailure(Exception problem)
+    {
+        Log.Warning("[GenericEvent] " + problem.Message);
+        SetResourceText(messageText, Localize("network_check", "연결을 확인하고 다시 시도해 주세요."));
+    }
+}

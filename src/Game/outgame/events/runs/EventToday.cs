@@ -1,0 +1,17 @@
+using Engine;
+
+/// <summary>The name of the day, made once a day: the gauge asks for it all the time.</summary>
+sealed class EventToday
+{
+    string _key = "";
+    long _from, _until;
+
+    public static string Key => Game.Own<EventToday>().Read();
+
+    string Read()
+    {
+        long now = DailyResetPolicy.NowUtcMs;
+        if (now < _from || now >= _until) (_key, _from, _until) = (DailyResetPolicy.DayKey(), now, DailyResetPolicy.NextResetAt(now, 0));
+        return _key;
+    }
+}

@@ -1,0 +1,30 @@
+using Engine;
+using OutGame.Auth;
+
+/// <summary>A coin of an event that lies on the floor. Until it is picked up or gone, no other one falls in its place.</summary>
+public sealed class GenericEventDropReservation : Component
+{
+    string _event = "", _run = "";
+    int _generation;
+
+    public void Bind(string eventKey, string runKey)
+    {
+        (_event, _run, _generation) = (eventKey, runKey, AccountScopedCacheCoordinator.CurrentGeneration);
+        Game.Own<Lying>().All.Add(this);
+    }
+
+    public static int Count(string eventKey, string runKey)
+    {
+        int count = 0;
+        foreach (GenericEventDropReservation one in Game.Own<Lying>().All)
+            if (one._event == eventKey && one._run == runKey && one._generation == AccountScopedCacheCoordinator.CurrentGeneration) count++;
+        return count;
+    }
+
+    protected override void Disabled() => Game.Own<Lying>().All.Remove(this);
+
+    sealed class Lying
+    {
+        public HashSet<GenericEventDropReservation> All { get; } = [];
+    }
+}

@@ -1,0 +1,131 @@
+using System.Collections;
+using System.Globalization;
+using Engine;
+
+/// <summary>The page of the shells: today's gift, how many foes have dropped, and the way to the exchange.</summary>
+public sealed class ShellCollectEventPopupUI : PopupUI
+{
+    const float MessageSeconds = 2.5f;
+
+    public required Text remainTimeText, dropProgressText, shellValueText, giftText;
+    public required Slider dropProgressSlider;
+    public required Box claimButtonRoot, claimedButtonRoot, claimBadge;
+    public required Button claimButton, exchangeButton;
+
+    ShellCollectEventService.StatusSnapshot? _status;
+    bool _isClaiming;
+    /// <summary>It is watched for as long as the page is open.</summary>
+    ShellCollectEventService? _shells;
+
+    protected override void Created()
+    {
+        base.Created();
+        claimButton.Clicked += () => Claim().Watch("claiming shells");
+        exchangeButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(null, null);
+    }
+
+    protected override void Disabled()
+    {
+        Leave();
+        base.Disabled();
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        Leave();
+        _shells = ShellCollectEventService.Instance;
+        _shells.OnStatusChanged += Show;
+        Show(_shells.CachedStatus is { FromServer: true } known ? known : null);
+        Refresh().Watch("asking for the shells");
+    }
+
+    protected override void OnClose()
+    {
+        Leave();
+        base.OnClose();
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        yield return base.OpenSequence();
+        Run(Co_Count());
+    }
+
+    /// <summary>What a refused claim is told with.</summary>
+    public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot? status) => code switch
+    {
+        "ERR_EVENT_INACTIVE" => "UI_EventNotActive_Info",
+        _ when status is { EventActive: false } => "UI_EventNotActive_Info",
+        "ERR_ALREADY_CLAIMED_TODAY" or "not_claimable" => "UI_Claimed_Name",
+        _ when status is { DailyBonusClaimable: false } => "UI_Claimed_Name",
+        { } other when other == "INTERNAL" || other.StartsWith("ERR_", StringComparison.Ordinal) => "UI_Auth_RequestFailed_Info",
+        _ => "event.no_server",
+    };
+
+    void Leave()
+    {
+        _shells?.OnStatusChanged -= Show;
+        _shells = null;
+    }
+
+    async Task Refresh()
+    {
+        try { await ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true); }
+        catch (Exception problem) { Log.Warning("[ShellCollectEventPopupUI] status refresh failed: " + problem.Message); }
+    }
+
+    /// <param name="status">Null before anybody knows: then nothing can be claimed.</param>
+    void Show(ShellCollectEventService.StatusSnapshot? status)
+    {
+        _status = status;
+        bool isClaimable = status is null or { EventActive: true, DailyBonusClaimable: true };
+        (claimButtonRoot.Object.IsOn, claimedButtonRoot.Object.IsOn, claimBadge.Object.IsOn) = (isClaimable, !isClaimable, isClaimable && status is not null);
+        claimButton.isPressable = isClaimable && status is not null && !_isClaiming;
+        giftText.Value = ShellCollectEventService.Instance.GetDailyBonusPreviewAmount().ToString("N0", CultureInfo.InvariantCulture);
+        int cap = Math.Max(0, status?.DailyDropCap ?? 0), count = Math.Clamp(status?.DailyDropCount ?? 0, 0, cap);
+        dropProgressText.Value = $"{count} / {cap}";
+        if (cap > 0)
+        {
+            dropProgressSlider.most = cap;
+            dropProgressSlider.Set(count, tell: false);
+        }
+        shellValueText.Value = (status?.OwnedShellCount ?? ItemManager.CountOwned(ItemIDType.EventCoin)).ToString("N0", CultureInfo.InvariantCulture);
+        ShowTimeLeft();
+    }
+
+    /// <summary>He has it at once; if the server says otherwise, it is taken back.</summary>
+    async Task Claim()
+    {
+        if (_isClaiming || _status is null) return;
+        ShellCollectEventService shells = ShellCollectEventService.Instance;
+        _isClaiming = true;
+        try
+        {
+            int preview = shells.GetDailyBonusPreviewAmount();
+            Task<ShellCollectEventService.ClaimResult> claim = shells.ClaimDailyBonusAsync(CancellationToken.None);
+            IReadOnlyList<RewardPopup.RewardItemData> promised = [new(ItemIDType.EventCoin, preview)];
+            PopupCanvasManager.InstanceOrNone?.rewards.Show(promised);
+            ShellCollectEventService.ClaimResult result = await claim;
+            if (result.success) return;
+            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
+            if (IsAlive && IsOpen) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(MapClaimErrorMessage(result.errorMessage, result.status), MessageSeconds);
+        }
+        finally
+        {
+            _isClaiming = false;
+            if (IsAlive && IsOpen) Show(shells.CachedStatus);
+        }
+    }
+
+    IEnumerator Co_Count()
+    {
+        while (IsOpen)
+        {
+            ShowTimeLeft();
+            yield return Wait.RealSeconds(1);
+        }
+    }
+
+    void ShowTimeLeft() => remainTimeText.Value = _status is not { PopupEndsAtUtc: var end } || end == DateTime.MinValue ? "" : EventTimes.Left(new DateTimeOffset(end, TimeSpan.Zero).ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs);
+}

@@ -1,0 +1,257 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// The shells: how their event stands, the gift of the day, and what foes drop. What the player takes is his at once. A run tells the
+/// server of its shells when it ends, so until then they are added to what the server knows.
+/// </summary>
+public sealed class ShellCollectEventService
+{
+    const int FallbackDailyBonusAmount = 300;
+    const long StatusCacheTtlCacheOnlyMs = 60_000;
+    const string NetworkError = "NETWORK_ERROR", Coin = "eventCoin";
+
+    double _cachedAt;
+    /// <summary>Counts questions, and balances that were learnt elsewhere.</summary>
+    long _generation, _externalGeneration;
+    int _account;
+
+    public static ShellCollectEventService Instance => Game.Own<ShellCollectEventService>();
+
+    /// <summary>All readers share it. Null before anybody has asked.</summary>
+    public StatusSnapshot? CachedStatus { get => IsOwn ? field : null; private set; }
+
+    public event Action<StatusSnapshot>? OnStatusChanged;
+
+    bool IsOwn => _account == AccountScopedCacheCoordinator.CurrentGeneration;
+    static int Coins => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.EventCoin) ?? 0;
+    static double Now => Game.Current.Clock.RealTime;
+    static int Unsettled => BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady ? RunSessionReportBuffer.GetUnsettledEventShellDropTotal() : 0;
+
+    public static string BuildDailyBonusIdempotencyKey() => "shellDailyBonus:" + DailyResetPolicy.DayKey();
+
+    public static string BuildMonsterDropIdempotencyKey(string lootObjectKey, long pickupSpawnSeq)
+    {
+        string source = string.IsNullOrWhiteSpace(lootObjectKey) ? string.Create(CultureInfo.InvariantCulture, $"seq:{pickupSpawnSeq}") : lootObjectKey;
+        uint hash = 2166136261;
+        foreach (char letter in source) hash = (hash ^ letter) * 16777619;
+        return "shellDrop:" + hash.ToString("x", CultureInfo.InvariantCulture);
+    }
+
+    public bool IsMonsterDropActive() => CachedStatus is { FromServer: true, EventActive: true } status && status.DailyDropCount < status.DailyDropCap;
+
+    public int GetDailyBonusPreviewAmount() => CachedStatus is { DailyBonusAmount: >= 1 } status ? status.DailyBonusAmount : FallbackDailyBonusAmount;
+
+    public void InvalidateStatusCache() => CachedStatus = null;
+
+    /// <summary>Never fails for a server that can't be reached: then no event runs, as far as anybody knows.</summary>
+    public async Task<StatusSnapshot> GetStatusAsync(CancellationToken ct, bool forceRefresh)
+    {
+        ct.ThrowIfCancellationRequested();
+        if (!forceRefresh && CachedStatus is { FromServer: true } known && (Now - _cachedAt) * 1000 < StatusCacheTtlCacheOnlyMs) return known;
+        // In the camp all is settled, and what the server says is the whole truth.
+        bool isServerRight = forceRefresh && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
+        if (forceRefresh && Unsettled > 0) await FlushReports(ct);
+        (long asked, int account) = (++_generation, AccountScopedCacheCoordinator.CurrentGeneration);
+        StatusSnapshot told;
+        try
+        {
+            EventShellStatusResponse answer = await BackendClients.EventShell.GetStatusAsync(ct);
+            // Somebody else plays by now.
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return CachedStatus ?? Inactive();
+            if (answer.ok)
+            {
+                told = Map(answer, mergesUnsettled: !isServerRight);
+                if (asked < _externalGeneration) told.OwnedShellCount = Coins;
+                Keep(told, told.OwnedShellCount);
+                return told;
+            }
+            Log.Warning($"[ShellCollectEventService] GetStatus non-ok error={answer.error} channel={ReleaseChannelContext.Channel}");
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[ShellCollectEventService] GetStatus failed: {problem.Message} channel={ReleaseChannelContext.Channel}");
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return CachedStatus ?? Inactive();
+        }
+        told = Inactive();
+        Keep(told, balance: null);
+        return told;
+    }
+
+    /// <summary>The gift of the day. It is there at once, and taken back when the server doesn't give it.</summary>
+    public async Task<ClaimResult> ClaimDailyBonusAsync(CancellationToken ct)
+    {
+        ct.ThrowIfCancellationRequested();
+        int expected = CachedStatus is { FromServer: true, EventActive: true, DailyBonusClaimable: true } ? GetDailyBonusPreviewAmount() : 0, account = AccountScopedCacheCoordinator.CurrentGeneration;
+        if (expected > 0) Change(expected, 0, isClaimable: false);
+        string refused;
+        try
+        {
+            EventShellClaimDailyBonusResponse answer = await BackendClients.EventShell.ClaimDailyBonusAsync(new() { idempotencyKey = BuildDailyBonusIdempotencyKey() }, ct);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return new(false, 0, NetworkError, null);
+            if (answer.ok)
+            {
+                StatusSnapshot told = Map(answer, mergesUnsettled: true);
+                Keep(told, told.OwnedShellCount);
+                return answer.idempotent ? new(true, 0, "ERR_ALREADY_CLAIMED_TODAY", told) : new(true, Math.Max(0, answer.grantedAmount), null, told);
+            }
+            refused = answer.error is { Length: > 0 } error ? error : "claim_failed";
+        }
+        catch (Exception problem)
+        {
+            refused = problem is BackendApiException refusal ? refusal.Code : NetworkError;
+            Log.Warning($"[ShellCollectEventService] ClaimDailyBonus failed: {refused} {problem.Message} channel={ReleaseChannelContext.Channel}");
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return new(false, 0, refused, null);
+        }
+        // Only this: meanwhile others may have come and gone.
+        if (expected > 0) Change(-expected, 0, isClaimable: true);
+        return new(false, 0, refused, CachedStatus ?? Inactive());
+    }
+
+    /// <summary>A foe's shells are picked up. The run's report takes them, or else the server is asked.</summary>
+    /// <returns>Whether they count.</returns>
+    public async Task<bool> GrantMonsterDropAsync(int amount, string idempotencyKey, CancellationToken ct)
+    {
+        if (amount < 1 || string.IsNullOrWhiteSpace(idempotencyKey) || !IsMonsterDropActive() || CachedStatus is not { } status) return false;
+        ct.ThrowIfCancellationRequested();
+        int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount), account = AccountScopedCacheCoordinator.CurrentGeneration;
+        if (BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady)
+        {
+            SaveLoadDataManager.InstanceOrNone?.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
+            if (RunSessionReportBuffer.HasAnyActive)
+            {
+                int accepted = RunSessionReportBuffer.AddEventShellDrop(room, idempotencyKey);
+                if (accepted > 0) Change(accepted, accepted);
+                return accepted > 0;
+            }
+        }
+        Change(room, room);
+        try
+        {
+            EventShellGrantMonsterDropResponse answer = await BackendClients.EventShell.GrantMonsterDropAsync(new() { idempotencyKey = idempotencyKey, amount = room }, ct);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
+            if (answer.ok || answer.idempotent)
+            {
+                StatusSnapshot told = Map(answer, mergesUnsettled: true);
+                Keep(told, told.OwnedShellCount);
+                return answer.grantedAmount >= 1 || answer.idempotent;
+            }
+            Log.Warning($"[ShellCollectEventService] GrantMonsterDrop rejected error={answer.error} channel={ReleaseChannelContext.Channel}");
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[ShellCollectEventService] GrantMonsterDrop failed: {problem.Message} channel={ReleaseChannelContext.Channel}");
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
+        }
+        Change(-room, -room);
+        return false;
+    }
+
+    /// <summary>Learnt elsewhere, it beats every status that was asked for before.</summary>
+    public void ApplyExternalEventCoinBalance(int eventCoin)
+    {
+        if (eventCoin < 0) return;
+        _externalGeneration = ++_generation;
+        if (CachedStatus is { } status) (status.OwnedShellCount, _cachedAt) = (eventCoin, Now);
+        Mirror(eventCoin);
+        Tell();
+    }
+
+    /// <summary>The server has counted a run's shells. Those of the next run are not among them.</summary>
+    public void ApplySessionReportShellSettlement(int eventCoin, int shellDailyDropCount, int shellDailyDropCap)
+    {
+        int? owned = eventCoin >= 0 ? Balance(eventCoin) : null;
+        if (CachedStatus is { } status)
+        {
+            if (shellDailyDropCap > 0) status.DailyDropCap = shellDailyDropCap;
+            if (shellDailyDropCount > 0) status.DailyDropCount = Math.Min(shellDailyDropCount + Unsettled, Math.Max(1, status.DailyDropCap));
+            status.OwnedShellCount = owned ?? status.OwnedShellCount;
+            _cachedAt = Now;
+        }
+        if (owned is { } coins) Mirror(coins);
+        Tell();
+    }
+
+    static StatusSnapshot Inactive() => new() { OwnedShellCount = Coins };
+
+    StatusSnapshot Map(EventShellStatusResponse answer, bool mergesUnsettled)
+    {
+        var told = new StatusSnapshot
+        {
+            EventActive = answer.eventActive, DailyBonusClaimable = answer.dailyBonusClaimable, FromServer = true,
+            DailyBonusAmount = Math.Max(0, answer.dailyBonusAmount), DailyDropCount = Math.Max(0, answer.dailyDropCount), DailyDropCap = Math.Max(0, answer.dailyDropCap), OwnedShellCount = Balance(answer.eventCoin),
+            MonsterDropWeight = answer.eventActive ? Math.Max(0, answer.monsterDropWeight) : 0, MonsterEmptyWeight = answer.eventActive ? Math.Max(0, answer.monsterEmptyWeight) : 0,
+            PopupEndsAtUtc = answer.popupEndsAtUtcMs >= 1 ? DateTimeOffset.FromUnixTimeMilliseconds(answer.popupEndsAtUtcMs).UtcDateTime : DateTime.MinValue,
+        };
+        if (!mergesUnsettled || Unsettled is not (>= 1 and var unsettled)) return told;
+        // Of those that the server hasn't heard of some may be of yesterday: what was shown doesn't jump because of them.
+        int most = Math.Min(Math.Max(1, told.DailyDropCap), told.DailyDropCount + unsettled);
+        told.DailyDropCount = Math.Clamp(CachedStatus is { FromServer: true } known ? known.DailyDropCount : most, told.DailyDropCount, Math.Max(told.DailyDropCount, most));
+        return told;
+    }
+
+    /// <summary>With what the server doesn't know yet. What it may know already, its own answer will tell.</summary>
+    static int Balance(int told) => UntoldChanges.Unanswered.Contains(Coin) ? Coins : UntoldChanges.AddTo(told, Coin);
+
+    /// <summary>By so much, and not to a state from before: others may have changed it meanwhile.</summary>
+    void Change(int coins, int drops, bool? isClaimable = null)
+    {
+        if (CachedStatus is not { } status) return;
+        status.OwnedShellCount = Math.Max(0, status.OwnedShellCount + coins);
+        status.DailyDropCount = Math.Clamp(status.DailyDropCount + drops, 0, Math.Max(1, status.DailyDropCap));
+        status.DailyBonusClaimable = isClaimable ?? status.DailyBonusClaimable;
+        Mirror(Math.Max(0, Coins + coins));
+        Tell();
+    }
+
+    void Keep(StatusSnapshot told, int? balance)
+    {
+        (CachedStatus, _cachedAt, _account) = (told, Now, AccountScopedCacheCoordinator.CurrentGeneration);
+        if (balance is { } coins) Mirror(coins);
+        Tell();
+    }
+
+    static void Mirror(int coins) => SaveLoadDataManager.InstanceOrNone?.ApplyEventCoinLocalBalance(coins, save: true);
+
+    void Tell()
+    {
+        Enemy.EnableLootOnEnemyDeath = IsMonsterDropActive();
+        if (CachedStatus is { } status) OnStatusChanged?.Invoke(status);
+    }
+
+    /// <summary>So that the server knows of all shells before it says how many there are.</summary>
+    static async Task FlushReports(CancellationToken ct)
+    {
+        const int PatienceMs = 2500, PauseMs = 150;
+        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid) return;
+        RunSessionReportDispatcher.DispatchPending(uid);
+        Clock clock = Game.Current.Clock;
+        // A run that may still go on keeps its own.
+        for (double end = clock.RealTime + PatienceMs / 1000.0; clock.RealTime < end; await Task.Delay(TimeSpan.FromMilliseconds(PauseMs), clock, ct))
+            if (!RunSessionReportBuffer.HasPendingShells(uid)) return;
+        Log.Warning($"[ShellCollectEventService] unsettled shell flush timeout after={Unsettled}");
+    }
+
+    public sealed class StatusSnapshot
+    {
+        public bool EventActive { get; init; }
+        public bool DailyBonusClaimable { get; set; }
+        public int DailyBonusAmount { get; init; }
+        public int DailyDropCount { get; set; }
+        public int DailyDropCap { get; set; }
+        public int OwnedShellCount { get; set; }
+        public int MonsterDropWeight { get; init; }
+        public int MonsterEmptyWeight { get; init; }
+
+        /// <summary>The smallest time for no end.</summary>
+        public DateTime PopupEndsAtUtc { get; init; } = DateTime.MinValue;
+
+        /// <summary>Otherwise nobody knows, and no event runs.</summary>
+        public bool FromServer { get; init; }
+    }
+
+    /// <param name="errorMessage">A code, also when it had been claimed before.</param>
+    public readonly record struct ClaimResult(bool success, int grantedAmount, string? errorMessage, StatusSnapshot? status);
+}

@@ -1,0 +1,12 @@
+/// <summary>From the page of the moon festival to its songs.</summary>
+public sealed class MoonFestivalLink : GenericEventModeLink
+{
+    protected override bool TryOpenEntry(EventModePopupUI list)
+    {
+        if (list.Object.Get<MoonFestivalPopupController>() is not { Status.active: true } festival) return false;
+        // Who comes back from there finds its window.
+        list.controller.ShowChallengeTab();
+        festival.OpenEntry();
+        return true;
+    }
+}

@@ -1,0 +1,114 @@
+using Engine;
+
+/// <summary>How much of an event's coins the day has brought, in a run. Several events take turns.</summary>
+public sealed class ShellCollectEventGaugeUI : Component
+{
+    const string Shells = "legacy:shell";
+    const float LookSeconds = 0.2f;
+
+    public required Slider progressSlider;
+    public required Text progressText;
+    public required Image currencyIcon;
+    public required Picture shellIcon;
+    public float eventRotationSeconds = 8, eventTransitionSeconds = 0.4f;
+
+    readonly List<GenericEventRuntime.MonsterDropProgress> _events = [];
+    readonly List<string> _keys = [];
+    readonly EventMonsterDropGaugeRotation _rotation = new();
+    Group? _group;
+    Progress _shown, _wanted;
+    double _nextLook, _changesSince = -1;
+
+    static bool IsInCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp };
+
+    /// <summary>Asks no server.</summary>
+    public void RefreshFromCache()
+    {
+        _keys.Clear();
+        ShellCollectEventService.StatusSnapshot? shells = ShellCollectEventService.Instance.CachedStatus;
+        if (!IsInCamp)
+        {
+            GenericEventRuntime.GetMonsterDropProgress(_events);
+            foreach (GenericEventRuntime.MonsterDropProgress one in _events) _keys.Add(one.eventId);
+            if (shells is { FromServer: true, EventActive: true, DailyDropCap: > 0 }) _keys.Add(Shells);
+        }
+        int place = _rotation.Select(_keys, Clock.RealTime, eventRotationSeconds);
+        if (place < 0) Hide();
+        else if (place < _events.Count && _events[place] is var found) Show(new(found.eventId, found.resources.currencyItem?.itemIcon, found.count, found.cap));
+        else Show(new(Shells, shellIcon, shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
+    }
+
+    protected override void Created()
+    {
+        _group = Object.Get<Group>() ?? Object.Add(new Group());
+        _group.alpha = 0;
+    }
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+        RefreshFromCache();
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+        Hide();
+    }
+
+    protected override void Update()
+    {
+        if (Clock.IsRealOver(_nextLook))
+        {
+            _nextLook = Clock.RealTime + LookSeconds;
+            RefreshFromCache();
+        }
+        if (_changesSince >= 0) Fade((float)(Clock.RealTime - _changesSince) / eventTransitionSeconds);
+    }
+
+    /// <summary>A run that was continued begins its events here, and shells may have a new day.</summary>
+    void RoomStarted(Room room)
+    {
+        if (IsInCamp) return;
+        GenericEventRuntime.BeginCurrentRun();
+        if (OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }) ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: false).Watch("asking for the shells");
+    }
+
+    void Show(Progress next)
+    {
+        bool isOther = _shown.Key is not null && next.Key != _shown.Key;
+        _wanted = next;
+        if (!isOther && _changesSince < 0) Write();
+        else if (isOther && _changesSince < 0) _changesSince = Clock.RealTime;
+    }
+
+    /// <summary>Out, and with the other one in.</summary>
+    void Fade(float part)
+    {
+        if (part >= 0.5f && _shown != _wanted) Write();
+        if (part >= 1) _changesSince = -1;
+        float half = Math.Clamp(Math.Abs(2 * part - 1), 0, 1);
+        _group!.alpha = half * half * (3 - 2 * half); // Made with it.
+    }
+
+    void Write()
+    {
+        if (_changesSince < 0) _group!.alpha = 1; // As above.
+        if (_shown == _wanted) return;
+        _shown = _wanted;
+        int cap = Math.Max(1, _shown.Cap), count = Math.Clamp(_shown.Count, 0, cap);
+        currencyIcon.picture = _shown.Icon;
+        progressText.Value = $"{count} / {cap}";
+        progressSlider.most = cap;
+        progressSlider.Set(count, tell: false);
+    }
+
+    void Hide()
+    {
+        _rotation.Reset();
+        (_shown, _wanted, _changesSince) = (default, default, -1);
+        _group?.alpha = 0;
+    }
+
+    readonly record struct Progress(string? Key, Picture? Icon, int Count, int Cap);
+}

@@ -1,0 +1,42 @@
+namespace Server;
+
+/// <summary>What an account has had of each event today.</summary>
+sealed class EventDays
+{
+    /// <summary>By the name of the event's round.</summary>
+    public Dictionary<string, EventDay> today = [];
+    public string day = "";
+
+    public static EventDay Of(Account account, EventRound round)
+    {
+        EventDays own = account.Get<EventDays>();
+        if (own.day != account.Day) (own.day, own.today) = (account.Day, []);
+        if (!own.today.TryGetValue(round.Id, out EventDay? found)) own.today.Add(round.Id, found = new());
+        return found;
+    }
+}
+
+sealed class EventDay
+{
+    public bool isGiftTaken;
+
+    /// <summary>A run of the event's mode was played to its end.</summary>
+    public bool hasRun;
+    public bool isRunPaid;
+
+    /// <summary>Coins that foes have dropped.</summary>
+    public int drops;
+
+    /// <summary>Of those that were told one by one.</summary>
+    public List<string> dropKeys = [];
+
+    /// <returns>How many were added to what the account has: no more than the day allows.</returns>
+    public int PayDrops(Account account, EventRound round, int dropped)
+    {
+        int paid = round.IsPaying(account) ? Math.Clamp(round.Event.dropsADay - drops, 0, Math.Max(0, dropped)) : 0;
+        if (paid == 0) return 0;
+        drops += paid;
+        Rewards.Give(account, new() { item = round.Event.currency, count = paid });
+        return paid;
+    }
+}

@@ -1,0 +1,163 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class EventPageTests : IDisposable
+{
+    static readonly Color _black = new(0, 0, 0);
+
+    readonly LanternNight _night = new(begins: false);
+
+    GameDriver Driver => _night.Driver;
+
+    public void Dispose() => _night.Dispose();
+
+    [Fact]
+    public void A_tap_brings_the_gift_also_while_the_page_is_closed()
+    {
+        GenericEventPopupUI page = Open();
+        Assert.Equal(("Harvest Lanterns", "0", "100", "150", "0 / 60", "Lanterns of foes", "A Challenge run", "Not yet"),
+            (page.titleText.Value, page.ownedText.Value, page.loginAmountText.Value, page.participationAmountText.Value, page.dropText.Value, page.dropTitleText.Value, page.participationLabel.Value, LabelOf(page.participationButton)));
+        Assert.Equal((true, false, false), (page.loginButton.isPressable, page.participationButton.isPressable, page.minigameRoot.Object.IsOn));
+        Driver.Server.DelaySeconds = 3;
+        Driver.Click(page.loginButton);
+        Driver.Run(0.5f);
+        Assert.Equal(("100", true, true), (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen));
+        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        Driver.Run(0.5f);
+        Driver.Click(page.closeButton!); // Its file gives it one.
+        Driver.Run(0.5f);
+        // It goes on watching, and asks for nothing else.
+        int asked = Driver.Server.Calls.Count;
+        page.Open();
+        Driver.Run(0.5f);
+        Assert.Equal(("100", true, asked), (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Driver.Server.Calls.Count));
+        Driver.Run(3);
+        Assert.Equal(("100", 100), (page.ownedText.Value, ItemManager.CountOwned((ItemIDType)_night.Lantern.itemID)));
+        Assert.Single(Driver.Server.Calls, static call => call.Function == "gameGenericEventClaimReward");
+    }
+
+    [Fact]
+    public void A_claim_that_fails_can_be_tapped_again()
+    {
+        GenericEventPopupUI page = Open();
+        Driver.Server.IsCut = true;
+        Driver.Click(page.loginButton);
+        Driver.Run(0.5f);
+        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        Driver.StepUntil(() => page.messageText.Value.Length > 0, maxSeconds: 60);
+        Driver.Run(0.5f);
+        Assert.Equal(("0", "Please check your connection.", true, true), (page.ownedText.Value, page.messageText.Value, page.loginButton.isPressable, page.refreshButton.IsActive));
+        Driver.Server.IsCut = false;
+        Driver.Click(page.loginButton);
+        Driver.Run(1);
+        Assert.Equal(("100", ""), (page.ownedText.Value, page.messageText.Value));
+    }
+
+    [Fact]
+    public void It_leads_to_its_own_shelf_of_the_exchange_and_closes_for_another_player()
+    {
+        GenericEventPopupUI page = Open();
+        Driver.Click(page.exchangeButton);
+        Driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "lanterns", maxSeconds: 5);
+        Popups.Get<ExchangePopupUI>().Close();
+        Driver.Run(1);
+        GenericEventStatus status = _night.Told!; // It runs.
+        status.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
+        BackendClients.SetGenericEvent(new StillServer(status));
+        page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+        page.Open();
+        Driver.Run(1);
+        Assert.True(page.loginButton.isPressable);
+        Driver.Run(3);
+        Assert.Equal(("Ended", false), (page.remainingText.Value, page.loginButton.isPressable));
+        AccountScopedCacheCoordinator.ClearAll();
+        Driver.Run(1.5f);
+        Assert.False(page.IsOpen);
+    }
+
+    /// <summary>Which sections an event has: gift, run, foes, songs.</summary>
+    [Theory]
+    [InlineData(true, true, true, true, 1229)]
+    [InlineData(false, false, true, true, 837)]
+    [InlineData(true, false, false, true, 816)]
+    [InlineData(false, false, false, false, 403)]
+    public void Its_frame_is_as_high_as_what_it_has(bool hasGift, bool hasRun, bool hasDrops, bool hasSongs, float height)
+    {
+        GenericEventPopupUI page = Open();
+        GenericEventStatus status = new() { eventId = "e", resourceId = "harvest_lanterns", currencyItemId = "2050", active = true, loginEnabled = hasGift, participationEnabled = hasRun, monsterDropEnabled = hasDrops, minigameEnabled = hasSongs };
+        page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+        Assert.Equal((height, hasGift, hasRun, hasDrops, hasSongs), (page.frameRect.size.Y, page.loginRoot.Object.IsOn, page.participationRoot.Object.IsOn, page.dropRoot.Object.IsOn, page.minigameRoot.Object.IsOn));
+        Assert.Throws<ArgumentException>(() => page.Bind(status, Driver.Content.Get<GenericEventResources>("moon-collect"), 0));
+    }
+
+    [Fact]
+    public void An_event_changes_pictures_and_texts_and_the_next_one_finds_them_as_they_were()
+    {
+        GenericEventPopupUI page = Open();
+        string ribbon = page.ImagePaths.First(static path => path.EndsWith("frame/title", StringComparison.Ordinal));
+        Image picture = page.titleText.Object.Parent!.Get<Image>()!; // The ribbon.
+        Picture before = picture.picture!; // Its file gives it one.
+        GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns"), other = new()
+        {
+            resourceId = "other", currencyItem = lanterns.currencyItem,
+            popupImages = [new() { path = ribbon, useCurrencyIcon = true, color = _black }],
+            popupTexts = [new() { path = "contentRoot/frame/title/title", overrideText = true, text = "{currencyName} {balance} {value}, {minigameWeek}", overrideColor = true, color = _black }, new() { path = "contentRoot/frame/messageText", overrideText = true, text = "silence" }],
+        };
+        GenericEventStatus status = new() { eventId = "e", resourceId = "other", currencyItemId = "2050", active = true };
+        page.Bind(status, other, DailyResetPolicy.NowUtcMs);
+        Assert.Equal(("Lantern 0 e, 1", _black, lanterns.currencyItem!.itemIcon, _black, ""), (page.titleText.Value, page.titleText.color, picture.picture, picture.tint, page.messageText.Value)); // It has one.
+        status.resourceId = lanterns.resourceId;
+        page.Bind(status, lanterns, DailyResetPolicy.NowUtcMs);
+        Assert.Equal(("Harvest Lanterns", null, before, Color.White), (page.titleText.Value, page.titleText.color, picture.picture, picture.tint));
+    }
+
+    [Fact]
+    public void Each_wish_has_one_name_for_all_its_tries()
+    {
+        var claims = new GenericEventClaimFeedback();
+        GenericEventStatus status = new() { eventId = "e", active = true, loginEnabled = true, loginClaimable = true, loginAmount = 5, participationEnabled = true, participationClaimable = true, participationAmount = 7, participationOncePerEvent = true };
+        GenericEventClaimFeedback.Attempt first = Begin("login", "1")!; // It can be claimed.
+        Assert.Equal((null, null), (Begin("login", "1"), Begin("participation", "1")));
+        Assert.Equal(new(int.MaxValue, LoginClaimed: true, ParticipationClaimed: false, Pending: true), claims.GetDisplay("me", status, int.MaxValue - 2));
+        int sent = 0;
+        for (int i = 0; i < 2; i++) _ = claims.SendAsync(first, _ => Task.FromResult(new GenericEventResponse { ok = ++sent > 0, status = new() { eventId = "another" } }));
+        Assert.Equal((1, "공용 이벤트 수령 응답을 확인할 수 없습니다."), (sent, first.Completion.Exception?.InnerException?.Message));
+        Assert.Equal(first.RequestId, Sent("login", "1"));
+        Assert.NotEqual(first.RequestId, Sent("login", "2"));
+        Assert.Equal(Sent("participation", "1"), Sent("participation", "2"));
+        Begin("login", "3");
+        Assert.Null(claims.GetPending("somebody else", "e"));
+
+        GenericEventClaimFeedback.Attempt? Begin(string kind, string day) => claims.Begin("me", status, kind, day);
+
+        string Sent(string kind, string day)
+        {
+            GenericEventClaimFeedback.Attempt attempt = Begin(kind, day)!; // As above.
+            _ = claims.SendAsync(attempt, _ => Task.FromResult(new GenericEventResponse { ok = true, status = status }));
+            return attempt.RequestId;
+        }
+    }
+
+    /// <summary>Always says the same.</summary>
+    sealed class StillServer(GenericEventStatus status) : IGenericEventBackendClient
+    {
+        public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) => Task.FromResult(new GenericEventResponse { ok = true, events = [status], serverNowUtcMs = DailyResetPolicy.NowUtcMs });
+        public void InvalidateActiveEventsCache() { }
+        public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
+        public Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
+        public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) => throw new NotSupportedException();
+    }
+
+    static string LabelOf(Button button) => button.Object.GetInChildren<Text>(alsoInactive: true)!.Value; // Each has one.
+
+    GenericEventPopupUI Open()
+    {
+        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
+        page.Bind(_night.Told!, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs); // It runs.
+        page.Open();
+        Driver.Run(1);
+        return page;
+    }
+}

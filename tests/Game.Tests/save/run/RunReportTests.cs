@@ -1,0 +1,77 @@
+using System.Text;
+using Engine;
+using Xunit;
+using static RunSessionReportBuffer;
+
+public sealed class RunReportTests : IDisposable
+{
+    const string FileName = "run_session_report_buffer.json";
+
+    GameDriver _driver = GameDriver.Start("dim");
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_run_has_one_report_and_what_is_left_of_another_one_waits()
+    {
+        BeginRun("me", "a");
+        BeginRun("me", "a");
+        SetProgressMirrorAndPersist(2, 3);
+        Assert.Null(FinalizeActive("clear"));
+        BeginRun("me", "a");
+        AddQuestProgress("q", 2, "today");
+        AddQuestProgress("q", 3, "today");
+        AddQuestProgress("q", 1, null);
+        RecordAchievementProjection(4, 5, "list", 9);
+        RecordAchievementProjection(4, 3, "", 8);
+        BeginRun("me", "b");
+        Report left = Assert.Single(SnapshotPendingForUid("me"));
+        Assert.Equal(("a", 1, "5 today, 1 ", 5L, "list", 9L), (left.runId, left.reportSeq, string.Join(", ", left.questDeltas.Select(static one => $"{one.amount} {one.dayKey}")), left.achievementEntries.Single().progress, left.achievementCatalogId, left.achievementClientTicks));
+        BeginRun("me", "a");
+        RecordKarmaPick("k");
+        Assert.Equal(("death", 2), FinalizeActive("death") is { } second ? (second.runResult, second.reportSeq) : default);
+        AcknowledgePending("me", "a", 1);
+        Assert.Equal([2], SnapshotPendingForUid("me").Select(static report => report.reportSeq));
+        Assert.Empty(SnapshotPendingForUid("you"));
+    }
+
+    [Fact]
+    public void Nothing_counts_twice_and_nothing_without_a_run()
+    {
+        Assert.Equal(0, AddEventShellDrop(5, "early"));
+        BeginRun("", "a");
+        Assert.False(HasAnyActive);
+        BeginRun("me", "a");
+        Assert.Equal([1500, 0, 500, 0], [AddEventShellDrop(1500, "x"), AddEventShellDrop(1, "x"), AddEventShellDrop(800, "y"), AddEventShellDrop(1, "z")]);
+        for (int i = 0; i < 40; i++) AddQuestProgress($"{i}", 1, "");
+        for (int i = 0; i < 200; i++)
+        {
+            AddBlessDiscovered(i / 2 + 1);
+            RecordSelectedBless(i / 2 + 1);
+        }
+        Report report = FinalizeActive("clear")!; // It has something.
+        Assert.Equal((2000, 32, 100, 128), (report.eventShellDropTotal, report.questDeltas.Count, report.blessDiscoveredIds.Count, report.selectedBlessIds.Count));
+    }
+
+    /// <summary>What lies beside the file, and how many shells are known then.</summary>
+    [Theory]
+    [InlineData("", "", 3)]
+    [InlineData("newer", "", 9)]
+    [InlineData("torn", "", 3)]
+    [InlineData("", "nobody's", 0)]
+    public void It_survives_the_game(string beside, string file, int shells)
+    {
+        BeginRun("me", "a");
+        AddEventShellDrop(3, "x");
+        IFiles files = Game.Of<IFiles>();
+        _driver.Dispose();
+        string kept = Encoding.UTF8.GetString(files.Read(FileName)!); // Written with the shells.
+        if (beside.Length > 0) files.Write(FileName + ".tmp", Encoding.UTF8.GetBytes(beside == "torn" ? kept[..30] : kept.Replace("\"eventShellDropTotal\":3", "\"eventShellDropTotal\":9")));
+        if (file.Length > 0) files.Write(FileName, Encoding.UTF8.GetBytes(kept.Replace("\"uid\":\"me\"", "\"uid\":\"\"")));
+        _driver = GameDriver.Start("dim", files: files);
+        _driver.SignIn("me");
+        Assert.Equal((shells > 0, shells), (HasActiveFor("me", "a"), GetUnsettledEventShellDropTotal()));
+        _driver.SignIn("you");
+        Assert.Equal(0, GetUnsettledEventShellDropTotal());
+    }
+}

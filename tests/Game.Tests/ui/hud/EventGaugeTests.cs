@@ -1,0 +1,33 @@
+using Engine;
+using Xunit;
+
+public sealed class EventGaugeTests
+{
+    [Fact]
+    public void Each_event_has_its_time()
+    {
+        var rotation = new EventMonsterDropGaugeRotation();
+        Assert.Equal([-1, 0, 0, 1, 1, 0, 0, 0, 1], [At(0), At(0, "a", "b"), At(7.9, "a", "b"), At(8, "a", "b"), At(9, "a", "b", "c"), At(10, "a"), At(17, "a", "b"), At(10, "c"), At(18.1, "c", "d")]);
+
+        int At(double now, params string[] keys) => rotation.Select(keys, now, 8);
+    }
+
+    [Fact]
+    public void In_a_run_it_shows_lanterns_and_shells_by_turns()
+    {
+        using var night = new LanternNight();
+        night.Driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
+        GameManager.Instance!.SetState(GameManager.GameState.InRun); // The ground has one.
+        ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
+        night.Driver.Run(0.5f);
+        Assert.Equal(("0 / 60", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        night.PickUp(0, 2);
+        night.Driver.Run(0.3f);
+        Assert.Equal(("2 / 60", 2f), (gauge.progressText.Value, gauge.progressSlider.value));
+        night.Driver.Run(8);
+        Assert.Equal(("0 / 60", gauge.shellIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        GameManager.Instance.SetState(GameManager.GameState.Camp);
+        night.Driver.Run(0.3f);
+        Assert.Equal(0, gauge.Object.Get<Group>()!.alpha); // Part of its file.
+    }
+}

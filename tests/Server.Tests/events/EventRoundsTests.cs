@@ -1,0 +1,137 @@
+using Xunit;
+
+/// <summary>Lanterns: a gift, what foes drop, and a run of the challenge.</summary>
+public sealed class EventRoundsTests
+{
+    const string Lanterns = "harvest_lanterns";
+
+    /// <summary>What runs bring home one after the other, after so many hours, and what is added each time: 60 a day.</summary>
+    [Theory]
+    [InlineData("25", "25")]
+    [InlineData("25 25 25", "25 25 10")]
+    [InlineData("500 3", "60 0")]
+    [InlineData("-5 7", "0 7")]
+    [InlineData("60 +24 60 1", "60 60 0")]
+    public async Task Each_run_is_paid_once_and_no_more_than_the_day_allows(string runs, string paid)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        GenericEventStatus lanterns = await Find(account, Lanterns);
+        Assert.Equal((60, 0, 15, 85, true), (lanterns.dailyDropCap, lanterns.dailyDropCount, lanterns.monsterDropWeight, lanterns.monsterEmptyWeight, lanterns.UsesIndividualMonsterDrops));
+        List<int> granted = [];
+        foreach (string run in runs.Split(' '))
+        {
+            if (run.StartsWith('+'))
+            {
+                account.Wait(60 * int.Parse(run));
+                continue;
+            }
+            string name = $"run {granted.Count}";
+            await Begin(account, lanterns, name);
+            GenericEventResponse first = await Settle(account, lanterns, name, "defeated", int.Parse(run)), again = await Settle(account, lanterns, name, "completed", 60);
+            Assert.Equal((false, true, first.dropGrantedAmount, first.status!.balance), (first.idempotent, again.idempotent, again.dropGrantedAmount, again.status!.balance)); // It tells how the event stands.
+            granted.Add(first.dropGrantedAmount);
+        }
+        Assert.Equal(paid, string.Join(' ', granted));
+        Assert.Equal(granted.Sum(), (await Find(account, Lanterns)).balance);
+    }
+
+    [Theory]
+    [InlineData("Classic", "completed", true)]
+    [InlineData("Classic", "defeated", true)]
+    [InlineData("Classic", "camp_return", false)]
+    [InlineData("Normal", "completed", false)]
+    public async Task A_run_of_the_challenge_is_rewarded_once_a_day(string mode, string reason, bool isEarned)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        GenericEventStatus lanterns = await Find(account, Lanterns);
+        Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "participation", "early")));
+        await Begin(account, lanterns, "a", mode);
+        lanterns = (await Settle(account, lanterns, "a", reason, 0)).status!; // As above.
+        Assert.Equal((isEarned, isEarned, false), (lanterns.participated, lanterns.participationClaimable, lanterns.participationClaimed));
+        if (!isEarned) return;
+        GenericEventResponse paid = await Claim(account, lanterns, "participation", "a"), again = await Claim(account, lanterns, "participation", "b");
+        Assert.Equal((150, false, 150L, true, 150L), (paid.grantedAmount, paid.idempotent, paid.status!.balance, again.idempotent, again.status!.balance)); // As above.
+        account.Wait(24 * 60);
+        Assert.False((await Find(account, Lanterns)).participated);
+    }
+
+    [Fact]
+    public async Task The_gift_is_given_once_a_day_whatever_the_request_is_called()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        GenericEventStatus lanterns = await Find(account, Lanterns);
+        foreach ((string key, bool isRepeated) in new[] { ("a", false), ("a", true), ("b", true) })
+        {
+            GenericEventResponse answer = await Claim(account, lanterns, "login", key);
+            Assert.Equal((isRepeated, 100, 100L, false, true), (answer.idempotent, answer.grantedAmount, answer.status!.balance, answer.status.loginClaimable, answer.status.loginClaimed)); // As above.
+        }
+        Assert.EndsWith("INVALID_ARGUMENT", await Refusal(() => Claim(account, lanterns, "everything", "c")));
+        account.Wait(24 * 60);
+        Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status!.balance); // As above.
+    }
+
+    /// <summary>Hours after the event, and what ten lanterns are worth by then. A run that the server never heard of counts too.</summary>
+    [Theory]
+    [InlineData(1, 10)]
+    [InlineData(23, 10)]
+    [InlineData(25, 0)]
+    [InlineData(24 * 9, 0)]
+    public async Task What_comes_late_is_accepted(int hours, int paid)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        GenericEventStatus lanterns = await Find(account, Lanterns);
+        await Begin(account, lanterns, "a");
+        account.Clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs).AddHours(hours);
+        if (paid > 0) await Begin(account, lanterns, "b");
+        else Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Begin(account, lanterns, "b")));
+        Assert.Equal((paid, paid), ((await Settle(account, lanterns, "a", "completed", 10)).dropGrantedAmount, (await Settle(account, lanterns, "b", "completed", 10)).dropGrantedAmount));
+        Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "login", "a")));
+    }
+
+    /// <summary>What is left of an offer is counted as long as the event lasts, and anew in the next one.</summary>
+    [Fact]
+    public async Task Its_exchange_counts_for_the_whole_event()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        GenericEventStatus lanterns = await Find(account, Lanterns);
+        await TakeGifts(6);
+        Assert.Equal("1 0", $"{await Buy("a")} {await Buy("b")}");
+        account.Wait(24 * 60);
+        Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("c"));
+        account.Clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs);
+        Assert.Equal("ERR_EXCHANGE_CLOSED", await Buy("d"));
+        lanterns = await Find(account, Lanterns);
+        await TakeGifts(3);
+        Assert.Equal("1", await Buy("e"));
+
+        async Task TakeGifts(int days)
+        {
+            for (; days > 0; days--, account.Wait(24 * 60)) await Claim(account, lanterns, "login", "a");
+        }
+
+        async Task<string> Buy(string key)
+        {
+            ShopExecuteExchangeResponseFb answer = await account.Ask<ShopExecuteExchangeResponseFb>("gameShopExecuteExchange", new ShopExecuteExchangeRequestFb { exchangeId = "lanterns_skin_ticket", quantity = 1, idempotencyKey = key });
+            return answer.ok ? $"{answer.remainingPurchaseCount}" : answer.error;
+        }
+    }
+
+    /// <summary>Waits for the next one.</summary>
+    static async Task<GenericEventStatus> Find(OneAccount account, string resource)
+    {
+        for (int days = 0; days < 28; days++, account.Wait(24 * 60))
+            if ((await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events.Find(one => one.resourceId == resource) is { } found) return found;
+        throw new InvalidOperationException($"There is no {resource}.");
+    }
+
+    static async Task<string> Refusal(Func<Task> asking) => (await Assert.ThrowsAsync<InvalidOperationException>(asking)).Message;
+
+    static Task<GenericEventResponse> Begin(OneAccount account, GenericEventStatus one, string run, string mode = "Classic") =>
+        account.Ask<GenericEventResponse>("gameGenericEventBeginRun", new GenericEventRequest { eventId = one.eventId, modeId = mode, runId = run, trackParticipation = mode == "Classic" });
+
+    static Task<GenericEventResponse> Settle(OneAccount account, GenericEventStatus one, string run, string reason, int drops) =>
+        account.Ask<GenericEventResponse>("gameGenericEventSettleRun", new GenericEventRequest { eventId = one.eventId, runId = run, reason = reason, dropCount = drops });
+
+    static Task<GenericEventResponse> Claim(OneAccount account, GenericEventStatus one, string kind, string key) =>
+        account.Ask<GenericEventResponse>("gameGenericEventClaimReward", new GenericEventRequest { eventId = one.eventId, rewardKind = kind, idempotencyKey = key });
+}
