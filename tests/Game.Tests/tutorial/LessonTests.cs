@@ -28,6 +28,8 @@ public sealed class LessonTests : IDisposable
     {
         int ended = 0;
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero, onComplete: () => ended++));
+        _driver.Run(0.1f);
+        Assert.True(_driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble);
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero, onComplete: () => ended += 10));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.AfterDodge, Hero));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero));

@@ -46,6 +46,7 @@ sealed class GameBoot(GameManager game)
         }
         ObjectPoolManager.Instance?.Initialize();
         game.SyncPlayerTypeFromSave();
+        TutorialManager.InstanceOrNone?.RefreshTutorialSteps();
         save.Continues.Take();
         if (game.FirstLessons.AreDue(save))
         {

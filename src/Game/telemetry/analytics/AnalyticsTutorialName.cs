@@ -3,4 +3,7 @@ namespace OutGame.Analytics;
 public static class AnalyticsTutorialName
 {
     public const string Onboarding = "Tutorial_Onboarding";
+
+    /// <summary>Of lessons beside the way of a new player.</summary>
+    public const string Other = "Tutorial_Other";
 }

@@ -3,8 +3,6 @@ using OutGame.Analytics;
 /// <summary>Writes down when a lesson began, and when and how it ended: once each.</summary>
 sealed class LessonReports(TutorialManager lessons)
 {
-    const string Other = "Tutorial_Other";
-
     /// <summary>The way of a new player. Its places are told and never change.</summary>
     static readonly IReadOnlyList<TutorialStepType> _way =
     [
@@ -41,7 +39,7 @@ sealed class LessonReports(TutorialManager lessons)
         int place = PlaceOf(step);
         List<AnalyticsParam> told =
         [
-            AnalyticsParam.Of("tutorial_name", place > 0 ? AnalyticsTutorialName.Onboarding : Other), AnalyticsParam.Of("tutorial_type", $"{step}"), AnalyticsParam.Of("step_key", $"{step}"),
+            AnalyticsParam.Of("tutorial_name", place > 0 ? AnalyticsTutorialName.Onboarding : AnalyticsTutorialName.Other), AnalyticsParam.Of("tutorial_type", $"{step}"), AnalyticsParam.Of("step_key", $"{step}"),
             AnalyticsParam.Of("coroutine_name", NameOf(step)), AnalyticsParam.Of("step_status", status),
         ];
         if (place > 0) told.AddRange([AnalyticsParam.Of("step_index", place), AnalyticsParam.Of("step_total", _way.Count), AnalyticsParam.Of("progress_label", $"{place}/{_way.Count}")]);

@@ -146,8 +146,7 @@ public sealed class BackendClientTests : IDisposable
     public void What_the_server_does_not_do_yet_it_says()
     {
         _driver.SignIn();
-        Assert.Equal("NOT_FOUND", Assert.Throws<BackendApiException>(() => _driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync)).Code);
-        Assert.Null(_driver.Ask(ct => BackendClients.BorderBlockade.GetActiveEventsAsync(null, ct)));
+        Assert.Equal("NOT_FOUND", Assert.Throws<BackendApiException>(() => _driver.Ask(static ct => BackendClients.Leaderboard.GetAsync("power", "", "", 1, ct))).Code);
     }
 
     [Fact]
