@@ -58,11 +58,21 @@ public sealed class IdentityTests : IAsyncDisposable
         Assert.Equal((true, false, false, "terms"), (told.hasAnyAuthorityData, told.hasLinkedAuth, told.hasSaveState, string.Join(' ', told.authoritySignals)));
     }
 
+    [Theory]
+    [InlineData(null, "google")]
+    [InlineData("https://other.example", "google apple")]
+    public async Task A_second_provider_is_offered_once_it_is_set(string? issuer, string offered)
+    {
+        TestPlayer ann = await Start(issuer);
+        Assert.Equal(offered, string.Join(' ', (await ann.Ask<IdentityLoginsResponse>("identityListLogins", new IdentitySignInRequest { secret = Secret(1) })).offeredProviders));
+        if (issuer is not null) Assert.Equal(issuer, (await ann.Ask<IdentityBeginLoginResponse>("identityBeginLogin", new IdentityBeginLoginRequest { provider = "apple", secret = Secret(1) })).issuer);
+    }
+
     static string Secret(int device) => device.ToString("X64");
 
-    async Task<TestPlayer> Start()
+    async Task<TestPlayer> Start(string? second = null)
     {
-        _server = await GameServer.Start(new() { Clock = _clock, Content = OneAccount.Content, Address = new("http://localhost/") }, host => host.UseTestServer());
+        _server = await GameServer.Start(new() { Clock = _clock, Content = OneAccount.Content, Address = new("http://localhost/"), SecondLogin = new() { Issuer = second } }, host => host.UseTestServer());
         return await TestPlayer.SignIn(_server.Host.GetTestClient());
     }
 }
