@@ -47,6 +47,9 @@ public sealed class GameDriver : IDisposable
     public Input Input => _parts.Input;
     public SteppedLine Server { get; } = new();
 
+    /// <summary>Goes on from the world map as soon as it opens, since most tests are about what comes after it.</summary>
+    public bool SkipsMap { get; set; } = true;
+
     /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
     /// <param name="journal">What is told; that of an earlier game, when this one begins in the same program.</param>
     /// <param name="teaches">Whoever has never played learns it first; otherwise he begins in the camp.</param>
@@ -286,6 +289,7 @@ public sealed class GameDriver : IDisposable
         if (_connection.UnderWay > 0) Server.Exchange(_connection, Game.Clock.RealTime);
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
         Game.Step();
+        if (SkipsMap && TransitionCanvasManager.InstanceOrNone?.worldMapUI is { Object.IsOn: true, touchToClosePanel.Object.IsOn: false } map) map.Close();
         if (_stepsSound) _parts.Sound.Step(Clock.StepSeconds);
     }
 

@@ -22,8 +22,8 @@ static class GateKills
         Open();
         for (int kill = 0; kill < kills; kill++)
         {
-            int stake = chance.GetItems([1, 2, 4], 1)[0], stage = chance.Next(2) == 0 ? chance.Next(10) : 10;
-            bool isOnRoute = stake == 4 || chance.Next(2) == 0;
+            int stake = chance.Next(1, 3), stage = chance.Next(2) == 0 ? chance.Next(10) : 10;
+            bool isOnRoute = chance.Next(2) == 0;
             string what = $"kill {kill}: stage {stage + 1} ×{stake}{(isOnRoute ? " from the map" : "")}";
             try
             {
@@ -130,16 +130,28 @@ static class GateKills
 
         void Enter(int stage, int stake, bool isOnRoute)
         {
-            if (isOnRoute) driver.Game.Add<ICampaignMap>(new Map(stage, stake));
-            else if (Game.Find<ICampaignMap>() is { } map) driver.Game.Remove(map);
             GameManager game = driver.Find<GameManager>();
             Until(() => !game.InGamePlayPauseCheck());
             // He wakes beside Hazel's stall.
             if (game.CurrentRoom?.roomData?.roomType == RoomType.KarmaShop) game.ProceedCampToLobby();
             Until(() => game.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !game.InGamePlayPauseCheck());
             StairGate gate = game.CurrentRoom!.Object.GetInChildren<StairGate>()!; // The camp has one.
-            gate.Interact(game.ActivePlayer!); // As above.
-            if (isOnRoute) return;
+            if (isOnRoute)
+            {
+                gate.Interact(game.ActivePlayer!); // As above.
+                CampaignStageSelectionPopupUI map = Popups.Get<CampaignStageSelectionPopupUI>();
+                Until(() => map.IsOpen);
+                driver.Run(0.5f);
+                while (map.Choice.Stage > stage)
+                {
+                    driver.Click(map.stageLeftButton);
+                    driver.Run(0.1f);
+                }
+                if (stake == 2) driver.Click(map.multiplierRightButton);
+                driver.Click(map.enterButton);
+                return;
+            }
+            gate.OpenEntry(driver.Find<PopupCanvasManager>(), game.ActivePlayer!); // As above.
             DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
             Until(() => entry.IsOpen);
             driver.Run(0.5f);
@@ -183,20 +195,5 @@ static class GateKills
         static bool IsPlayed(GameManager game) => game is { CurrentState: GameManager.GameState.InRun, onTransition: false } && game.CurrentRoomPhase != GameManager.RoomPhase.None;
 
         bool IsHome(GameManager game) => game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !driver.Find<TransitionCanvasManager>().IsCovered;
-    }
-
-    /// <summary>Whoever stands before it has chosen already.</summary>
-    sealed class Map(int stage, int stake) : ICampaignMap
-    {
-        public bool IsOpen => false;
-
-        public bool OpenForCampaign(Action<CampaignStageRoute, int> onConfirmEnter)
-        {
-            onConfirmEnter(new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = stage }, stake);
-            return true;
-        }
-
-        public void Close() { }
-        public void CompleteEntryRequest(bool success) { }
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 
 /// <summary>The way of a run: into its stage, from floor to floor, to its clear or its defeat.</summary>
@@ -14,6 +15,21 @@ public partial class GameManager
 
     /// <summary>Whether the server confirms what a run reaches, each floor and the clear, before it counts. This is the one place that decides it; so far no run waits for that.</summary>
     public bool IsRunConfirmedByServer => false;
+
+    public void PlayWorldMapSequence(StageType focusStage, Action? midCallback) => Run(Co_WorldMapSequence(focusStage, midCallback));
+
+    /// <summary>Shows on the world map where the way leads, until the player goes on.</summary>
+    public IEnumerator Co_WorldMapSequence(StageType focusStage, Action? midCallback)
+    {
+        if (TransitionCanvasManager.InstanceOrNone?.worldMapUI is not { } map) yield return null;
+        else
+        {
+            map.Open();
+            if (SaveLoadDataManager.InstanceOrNone is not { CurrentGameMode: GameModeType.Classic } || !map.FocusCampaignStage(focusStage, animate: true)) map.FocusStage(focusStage);
+            while (map is { IsAlive: true, Object.IsActive: true }) yield return null;
+        }
+        midCallback?.Invoke();
+    }
 
     public void StageFlow_BeginNewStage(StageType stageType) => Stages.Begin(stageType);
     public void MoveToNextFloor() => Floors.Begin();

@@ -29,7 +29,10 @@ static class Campaign
     public static void SetHighestNormal(Account account, int stageIndex)
     {
         CampaignStageRoute first = FirstChapter(account, 0);
-        if (Track(Of(account), first) is { } track) track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, Stages(account, first.chapterId, first.difficulty).Count() - 1);
+        if (Track(Of(account), first) is not { } track) return;
+        int last = Stages(account, first.chapterId, first.difficulty).Count() - 1;
+        track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, last);
+        if (stageIndex >= last) OpenNext(account, Of(account), first.chapterId, []);
     }
 
     /// <summary>Null when there is no such stage.</summary>
@@ -38,6 +41,30 @@ static class Campaign
 
     public static bool IsUnlocked(Account account, CampaignStageRoute route) =>
         Track(Of(account), route) is { unlocked: true } track && route.stageIndex <= track.highestClearedStageIndex + 1;
+
+    public static bool IsCleared(Account account, CampaignStageRoute route) => Track(Of(account), route)?.highestClearedStageIndex >= route.stageIndex;
+
+    /// <summary>Of all normal stages. A clear is worth one, also when nobody knows more of it.</summary>
+    public static int Stars(Account account)
+    {
+        CampaignProgressData progress = Of(account);
+        return progress.tracks.Where(track => track.difficulty == CampaignDifficulty.Normal).Sum(track => Enumerable.Range(0, track.highestClearedStageIndex + 1)
+            .Sum(stage => Math.Max(1, progress.stageStates.Find(state => state.chapterId == track.chapterId && state.difficulty == CampaignDifficulty.Normal && state.stageIndex == stage)?.maxStars ?? 0)));
+    }
+
+    /// <summary>So many times the recommended power wins all stars without a fight.</summary>
+    public static float PowerRatio(Account account, CampaignStageRoute route) => Chapter(account, route.chapterId) is not { } chapter ? float.MaxValue
+        : chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex) is { sweepCombatPowerRatioOverride: > 0 and var own } ? own : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
+
+    /// <summary>False when he had them all.</summary>
+    public static bool WinAllStars(Account account, CampaignStageRoute route)
+    {
+        CampaignStageState state = State(Of(account), route);
+        int stars = Objectives(account, route).Count;
+        if (state.maxStars >= stars) return false;
+        (state.maxStars, state.completedObjectiveMask) = (stars, (1 << stars) - 1);
+        return true;
+    }
 
     /// <summary>Stages that are long behind the player pay less.</summary>
     public static float Scale(Account account, CampaignStageRoute route) =>

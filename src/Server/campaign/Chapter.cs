@@ -11,6 +11,7 @@ public sealed class Chapter : ContentRecord
     public int normalStarSeedRewardStartOrderOverride;
     public int hardStarSeedRewardStartOrderOverride;
     public int starSeedRewardOrderStepOverride;
+    public float defaultSweepCombatPowerRatio = 4;
     public List<StageObjective> defaultObjectives = [];
     public List<StageNode> normalStageNodes = [];
 
@@ -33,6 +34,7 @@ public sealed class StageBlock : ContentRecord, IChecked
 public sealed class Stage
 {
     public int totalFloors = 10;
+    public float enemyHpMultiplier = 1, enemyAtkMultiplier = 1;
     public List<StageReward> firstClearRewards = [];
 }
 
@@ -46,6 +48,8 @@ public sealed class StageReward
 public sealed class StageNode
 {
     public int stageIndex;
+    /// <summary>Counts when above 0.</summary>
+    public float sweepCombatPowerRatioOverride;
     public List<StageObjective> objectives = [];
 }
 

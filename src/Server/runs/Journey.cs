@@ -62,6 +62,12 @@ sealed class Journey
         rewardLeft += Campaign.StarSeeds(account, run, floors);
     }
 
+    /// <summary>Nobody plays them any more, so they pay nothing.</summary>
+    public void GiveUpAll(Account account)
+    {
+        foreach (Run run in runs.ToArray()) End(account, run, RunState.GivenUp, 0);
+    }
+
     /// <summary>It will never be opened.</summary>
     public static void Refuse(Account account, string id) => Remember(account, new Run { id = id, state = RunState.GivenUp });
 

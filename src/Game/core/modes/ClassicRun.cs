@@ -25,13 +25,13 @@ public sealed class ClassicRun(GameManager game)
     /// <summary>Into the next stage. False on the last one, and in all other modes.</summary>
     public bool TryGoOn()
     {
-        if (game.CurrentState != GameManager.GameState.InRun || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages || !stages.Segments.TryPeekNext(out _)) return false;
+        if (game.CurrentState != GameManager.GameState.InRun || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages || !stages.Segments.TryPeekNext(out StageType next)) return false;
         Note((ClassicSegments.Current + 1) * StageManager.ClassicSegmentFloorCount);
         save.BestFloors.RecordRun();
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
-        TransitionCanvasManager.Behind(() => Build(save, stages), HoldSeconds, Arrive);
+        TransitionCanvasManager.Behind(() => Build(save, stages), HoldSeconds, Arrive, next);
         return true;
     }
 

@@ -41,7 +41,7 @@ public sealed class SpecialModeEntry(GameManager game)
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Bgm.FadeOut(MusicSeconds);
-        TransitionCanvasManager.Behind(Build, HoldSeconds, Arrive);
+        TransitionCanvasManager.Behind(Build, HoldSeconds, Arrive, mode == GameModeType.Classic ? stages.GetUpcomingRunStartStage() : null);
         return true;
     }
 

@@ -68,7 +68,9 @@ public sealed class RunEntry(GameManager game)
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Audio.SFX.Sfx.Play(Audio.SFX.SfxId.World_FloorTransition);
         Bgm.FadeOut(MusicSeconds);
-        TransitionCanvasManager.Behind(Begin, HoldSeconds, Arrive);
+        // Who has chosen his stage on the map knows where he goes.
+        bool isChosen = SaveLoadDataManager.Instance is { ActiveRun.campaignRoute.IsValid: true };
+        TransitionCanvasManager.Behind(Begin, HoldSeconds, Arrive, isChosen ? null : StageManager.Instance?.GetUpcomingRunStartStage());
     }
 
     /// <summary>Under the cover. Whatever goes wrong there, the player doesn't stay in the dark, and gets back what he has paid.</summary>

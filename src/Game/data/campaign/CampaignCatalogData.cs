@@ -16,8 +16,7 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
 
     public CampaignChapterDefinition? GetChapter(string? chapterId) => chapters.Find(chapter => chapter.chapterId == chapterId);
 
-    public int CalculateRecommendedCombatPower(StageSetting? setting) => setting is null ? 0
-        : (int)MathF.Round(Math.Max(0, Math.Max(setting.enemyHpMultiplier, setting.enemyAtkMultiplier)) * Math.Max(0, recommendedCombatPowerCoefficient));
+    public int CalculateRecommendedCombatPower(StageSetting? setting) => setting is null ? 0 : RecommendedPower.Of(setting.enemyHpMultiplier, setting.enemyAtkMultiplier, recommendedCombatPowerCoefficient);
 
     public static bool MeetsRecommendedCombatPowerRatio(float playerCombatPower, int recommendedCombatPower, float requiredRatio) =>
         playerCombatPower >= 0 && recommendedCombatPower >= 1 && requiredRatio > 0 && playerCombatPower >= recommendedCombatPower * requiredRatio;

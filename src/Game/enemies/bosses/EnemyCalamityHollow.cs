@@ -84,12 +84,14 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         _isLeft = false;
         if (AttackSystem is { } attacks) attacks.OnModuleSpawned += WatchThunder;
         if (EventManager.Instance is { } events) events.OnRoomExit += Leave;
+        BorderBlockadePartyRuntime.OnEnded += EndForGood;
     }
 
     protected override void Disabled()
     {
         if (AttackSystem is { } attacks) attacks.OnModuleSpawned -= WatchThunder;
         if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit -= Leave;
+        BorderBlockadePartyRuntime.OnEnded -= EndForGood;
         EndAll();
         base.Disabled();
     }
@@ -203,6 +205,11 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     void Leave(Room room)
     {
         if (Object.GetInParents<RoomController>(alsoInactive: true) is { } own && own.roomData != room) return;
+        EndForGood();
+    }
+
+    void EndForGood()
+    {
         _isLeft = true;
         EndAll();
     }

@@ -90,6 +90,6 @@ public static partial class CampaignProgressService
         return new() { chapterId = chapter.chapterId, stageIndex = Math.Clamp(track.highestClearedStageIndex + 1, 0, stages - 1) };
     }
 
-    static bool TryGetUnlocked(CampaignChapterDefinition chapter, CampaignDifficulty difficulty, [NotNullWhen(true)] out CampaignTrackProgress? track) =>
+    public static bool TryGetUnlocked(CampaignChapterDefinition chapter, CampaignDifficulty difficulty, [NotNullWhen(true)] out CampaignTrackProgress? track) =>
         TryGetTrack(chapter.chapterId, difficulty, out track) && IsTrackUnlocked(chapter.chapterId, difficulty, track);
 }

@@ -67,14 +67,25 @@ public static partial class CampaignProgressService
     {
         if (!IsStageCleared(route)) throw new InvalidOperationException("Only a cleared campaign stage can be swept.");
         EnsureReward(rewardStageOrder, stageTotalFloors);
+        // An answer that is lost was paid for: asked again, the same sweep has the same key.
+        string uid = PurseCalls.Uid, wish = $"campaignSweep:{route!.chapterId}:{route.difficulty}:{route.stageIndex}:{Normalize(rewardMultiplier)}"; // Cleared, as asked above.
         var request = new CampaignSweepRequest
         {
-            idempotencyKey = NewKey("campaignSweep"), route = CloneRoute(route), rewardMultiplier = Normalize(rewardMultiplier), rewardStageOrder = rewardStageOrder, stageTotalFloors = stageTotalFloors,
+            idempotencyKey = PaymentKeys.Begin(uid, wish, NewKey("campaignSweep")), route = CloneRoute(route), rewardMultiplier = Normalize(rewardMultiplier), rewardStageOrder = rewardStageOrder, stageTotalFloors = stageTotalFloors,
             clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        CampaignSweepResponse answer = await BackendClients.Campaign.SweepAsync(request, ct);
+        CampaignSweepResponse answer;
+        try { answer = await BackendClients.Campaign.SweepAsync(request, ct); }
+        catch (BackendCallException)
+        {
+            // It may be paid. Whoever is asked next must know what is left.
+            await Task.WhenAll(RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains), UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false) ?? Task.CompletedTask);
+            throw;
+        }
+        // A refusal isn't kept there, so the next try may have the same key.
         if (!answer.ok) return answer;
+        PaymentKeys.End(uid, wish);
         UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
         RewardSettlement.ApplyConfirmed([new("StarSeed", 0, "wallet", answer.starSeedBalanceAfter), TicketsLeft(answer.accelerationTicketBalanceAfter)], freshGrant: !answer.idempotent);
         return answer;
@@ -155,8 +166,9 @@ public static partial class CampaignProgressService
         BackendEtagCache.UpdateLocal(response.etag);
     }
 
-    /// <summary>A run that is open there is open nowhere else.</summary>
-    static bool CanClearOrphanedServerRunFromCamp() => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } && Save is { Continues.Waiting: null } save && !Continues.MayGoOn(save.ActiveRun);
+    /// <summary>A run that is open there is open nowhere else: nobody goes on with it, and nothing of it waits to be told.</summary>
+    static bool CanClearOrphanedServerRunFromCamp() => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } && Save is { Continues.Waiting: null } save && !Continues.MayGoOn(save.ActiveRun)
+        && !save.Identity.MayBePaid && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count == 0;
 
     static RewardSettlement.Entry TicketsLeft(int count) => new("acceleration_ticket", 0, "inventory", count);
 

@@ -223,8 +223,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
         coverX2.Object.IsOn = isLocked;
         (requireX2Text.Object.IsOn, requireX4Text.Object.IsOn) = (isLocked && multiplier == 2, isLocked && multiplier == 4);
         requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock));
-        // What is met is told more quietly.
-        requireX4Text.WriteBy(() => $"{(isStageCleared ? "<color=#c9c0e0>" : "")}{Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock)}{(isStageCleared ? "</color>" : "")}\n{Entry.GetLocalizedReqMembershipLine()}");
+        // What is met is told no more: it would read as if it were still missing.
+        requireX4Text.WriteBy(() => isStageCleared ? Entry.GetLocalizedReqMembershipLine() : $"{Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock)}\n{Entry.GetLocalizedReqMembershipLine()}");
 
         static void SetOpen(Button arrow, bool isOpen)
         {

@@ -85,8 +85,7 @@ public static partial class DungeonEntryUiDataProvider
     static bool TryGetUpcomingCampaignStageContext([NotNullWhen(true)] out CampaignStageRoute? route, [NotNullWhen(true)] out CampaignChapterDefinition? chapter, [NotNullWhen(true)] out StageSetting? setting)
     {
         (route, chapter, setting) = (null, null, null);
-        // Without the map the gate offers the stages of the list.
-        return Game.Find<ICampaignMap>() is not null && CampaignProgressService.IsStageSelectionUnlocked() && Save?.CurrentGameMode == GameModeType.Normal && Stages?.CampaignCatalog is { } catalog
+        return CampaignProgressService.IsStageSelectionUnlocked() && Save?.CurrentGameMode == GameModeType.Normal && Stages?.CampaignCatalog is { } catalog
             && CampaignProgressService.TryResolveCampDisplayRoute(catalog, out route) && catalog.TryResolve(route, out chapter, out setting) && chapter is not null;
     }
 

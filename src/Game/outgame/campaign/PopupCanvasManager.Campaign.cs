@@ -1,9 +1,9 @@
-/// <summary>Where the next run goes: the gate's own screen, and the map that takes its place later.</summary>
+/// <summary>Where the next run goes: the gate's own screen, and the map that takes its place after the tenth stage.</summary>
 public sealed partial class PopupCanvasManager
 {
     const float HudFadeSeconds = 0.2f;
 
-    static ICampaignMap? CampaignMap => Engine.Game.Find<ICampaignMap>();
+    CampaignStageSelectionPopupUI? CampaignMap => FindPopup<CampaignStageSelectionPopupUI>();
 
     public bool IsDungeonEnterPopupOpen { get; private set; }
     public bool IsCampaignStageSelectionPopupOpen => CampaignMap is { IsOpen: true };
@@ -29,11 +29,13 @@ public sealed partial class PopupCanvasManager
 
     public void MarkDungeonEnterPopupClosed() => IsDungeonEnterPopupOpen = false;
 
-    /// <summary>False as long as there is no map.</summary>
+    /// <summary>False as long as no chapter is open.</summary>
+    /// <param name="onConfirmEnter">Called with the stage and the multiplier. The map stays until <see cref="CompleteCampaignStageEntryRequest"/>.</param>
     public bool OpenCampaignStageSelectionPopup(Action<CampaignStageRoute, int> onConfirmEnter)
     {
-        if (CampaignMap is not { } map) return false;
         HideCampHud();
+        CampaignStageSelectionPopupUI map = GetPopup<CampaignStageSelectionPopupUI>();
+        map.SetCampaignCatalog(StageManager.InstanceOrNone?.CampaignCatalog);
         if (map.OpenForCampaign(onConfirmEnter)) return true;
         ShowCampHud();
         return false;

@@ -7,6 +7,7 @@ public sealed class ModeListOpener : Component
     const float LongestWaitSeconds = 5;
 
     Routine? _opening;
+    bool _comesFromRaid;
 
     static bool IsStackBusy => UIManager.Instance is { IsTransitioning: true };
 
@@ -14,6 +15,8 @@ public sealed class ModeListOpener : Component
     {
         BorderBlockadeService.Instance.WarmupOverview();
         Popups.Open<EventModePopupUI>();
+        if (_comesFromRaid) OpenRaid();
+        _comesFromRaid = false;
     }
 
     public void Restore()
@@ -21,6 +24,9 @@ public sealed class ModeListOpener : Component
         _opening?.Stop();
         _opening = Run(Co_Restore());
     }
+
+    /// <summary>Whoever has read his score stands at the wall again.</summary>
+    public void RestoreRaid() => _comesFromRaid = true;
 
     /// <summary>One that is on its way goes on.</summary>
     public void OpenRaid()

@@ -31,7 +31,7 @@ public sealed partial class BorderBlockadeService
     /// <summary>The fight that is being prepared or played.</summary>
     public PendingRunContext? PendingRun { get; set; }
 
-    public static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
+    internal static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
 
     /// <summary>A run that begins has emptied the hero's bag.</summary>
     public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;

@@ -87,6 +87,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         raid.Coins.TakeOver(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance);
         if (answer.eventId.Length > 0 && raid.Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == answer.eventId) is { } known) Apply(known, answer);
         if (raid.PendingRun is { } run && run.ownerUid == uid && run.attemptId == answer.attemptId) run.confirmedSubmitResponse = answer;
+        SaveLoadDataManager.InstanceOrNone?.CacheBorderBlockadeLeaderboardBestScore(answer.eventId, answer.leaderboardBestScore);
         raid.Overview.Invalidate(alsoKnown: false);
         raid.TellOverview();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.BorderBlockade);

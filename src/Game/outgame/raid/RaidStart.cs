@@ -72,13 +72,15 @@ sealed class RaidStart
             ForgetRefund();
             BorderBlockadeEntryTelemetry.ReportPending(op, practice);
             bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(op);
+            wall.SetOut();
+            await Task.Delay(TimeSpan.FromSeconds(RaidPartySlot.LeapSeconds), Game.Current.Clock);
+            // Somebody else may play by now.
+            if (Raid.PendingRun is null) return;
             hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)difficulty, "", 0);
             ForgetRefund();
-            if (hasBegun)
-            {
-                wall.CloseSubPopups();
-                return;
-            }
+            // Behind the cover that comes now, all popups close.
+            if (hasBegun) return;
+            wall.ComeBack();
             // What was paid waits for the next try.
             Log.Error("[BorderBlockade] GameManager 특수모드 시작이 거절되었습니다.");
             if (isClaimed) BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(op);
@@ -91,6 +93,7 @@ sealed class RaidStart
             Log.Warning($"[BorderBlockade] 입장 처리 예외: {problem.GetType().Name}: {problem.Message}");
             // The fight goes on, whatever failed behind it.
             if (hasBegun) return;
+            wall.ComeBack();
             BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(op);
             BorderBlockadeEntryTelemetry.ReportOutcome(op, BorderBlockadeEntryTelemetry.ClassifyException(problem));
             RaidWords.ShowEntryFailureMessage(problem is BackendApiException refusal ? refusal.DetailCode.Length > 0 ? refusal.DetailCode : refusal.Code : null);

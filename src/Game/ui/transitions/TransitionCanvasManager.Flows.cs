@@ -9,9 +9,10 @@ public partial class TransitionCanvasManager
     int _flowsWaitingForCover;
 
     /// <summary>Builds what nobody shall see yet behind a cover, and begins it once it is seen. Without covers both happen at once.</summary>
-    public static void Behind(Action build, float holdSeconds, Action begin)
+    /// <param name="onMap">The world map shows the way to this stage first.</param>
+    public static void Behind(Action build, float holdSeconds, Action begin, StageType? onMap = null)
     {
-        if (Instance is { } covers) covers.TransitionOnly(build, holdSeconds, postAction: begin);
+        if (Instance is { } covers) covers.TransitionOnly(build, holdSeconds, postAction: begin, onMap: onMap);
         else
         {
             build();
@@ -20,15 +21,20 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
-    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null)
+    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null, StageType? onMap = null)
     {
         Activate();
-        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction));
+        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction, onMap));
     }
 
-    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction)
+    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction, StageType? onMap)
     {
         yield return Co_BeCovered(type, flip, -1, "TransitionOnly");
+        if (onMap is { } stage && GameManager.InstanceOrNone is { } game)
+        {
+            yield return game.Co_WorldMapSequence(stage, null);
+            RenewCover();
+        }
         Tell(midAction);
         if (holdSeconds > 0) yield return Wait.RealSeconds(holdSeconds);
         yield return Co_BeUncovered(type, flip);

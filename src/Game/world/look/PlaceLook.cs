@@ -10,6 +10,9 @@ public sealed class PlaceLook : ContentRecord
     /// <summary>The whole place as a little world of its own.</summary>
     public Picture? onMap;
 
+    /// <summary>The shadow of who waits at its end.</summary>
+    public Picture? bossOnMap;
+
     /// <summary>The first is the plainest and the most frequent.</summary>
     public required Picture[] floors;
     public required Picture wall, doorClosed, doorOpen, elevator, lamp;

@@ -23,14 +23,16 @@ public sealed class StairGate : Portal
         if (!IsCamp || IsProcessingEnter || UIManager.Instance is { CurrentOpenPopup: not null } || PopupCanvasManager.InstanceOrNone is not { } popups) return;
         if (InAppReviewService.ShouldPromptAfterCampTutorialComplete()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewThenContinue(null), popups, player));
         else if (InAppReviewService.ShouldPromptBeforeNormalRunEntryForTutorialSkip()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(null), popups, player));
-        else Choose(popups, player);
+        else Run(Co_Choose(popups, player));
     }
 
     /// <summary>Made with the camp, under its cover, the screen opens at once.</summary>
     protected override void Started()
     {
         base.Started();
-        if (IsCamp) PopupCanvasManager.InstanceOrNone?.GetPopup<DungeonEnterPopupUI>();
+        if (!IsCamp || PopupCanvasManager.InstanceOrNone is not { } popups) return;
+        if (CampaignProgressService.IsStageSelectionUnlocked()) popups.GetPopup<CampaignStageSelectionPopupUI>();
+        else popups.GetPopup<DungeonEnterPopupUI>();
     }
 
     /// <summary>Who stands beside it reads where it leads.</summary>
@@ -77,17 +79,11 @@ public sealed class StairGate : Portal
             IsProcessingEnter = false;
             game.ResumePlay(this);
         }
-        Choose(popups, player);
+        yield return Co_Choose(popups, player);
     }
 
-    /// <summary>Only the map needs to know what the server knows.</summary>
-    void Choose(PopupCanvasManager popups, Player player)
-    {
-        if (Game.Find<ICampaignMap>() is null) OpenEntry(popups, player);
-        else Run(Co_Choose(popups, player));
-    }
-
-    void OpenEntry(PopupCanvasManager popups, Player player)
+    /// <summary>The stages of the first chapter, without the map.</summary>
+    public void OpenEntry(PopupCanvasManager popups, Player player)
     {
         if (!popups.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier))) ShowHud();
     }

@@ -117,9 +117,10 @@ public sealed class CalamityHollowTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Thunder_follows_the_hero_three_times_and_leaves_holes_but_not_after_his_death(bool falls)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Thunder_follows_the_hero_three_times_and_leaves_holes_but_not_after_his_death_or_the_end_of_a_raid(bool falls, bool isRaidOver)
     {
         _hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
         Assert.True(_boss.PerformAttackAction(_boss.skill3Attack));
@@ -131,7 +132,12 @@ public sealed class CalamityHollowTests : IDisposable
             _driver.Run(1);
             Assert.Equal(0, Count("HollowMark"));
         }
-        _health.ForceKill();
+        if (isRaidOver)
+        {
+            BorderBlockadePartyRuntime.Begin(new() { party = [PlayerType.Warrior] });
+            BorderBlockadePartyRuntime.End();
+        }
+        else _health.ForceKill();
         Assert.Equal((0, 0), (Count("HollowMark"), Count("HollowRift")));
         _driver.Run(3);
         Assert.Equal(0, Count("HollowRift"));

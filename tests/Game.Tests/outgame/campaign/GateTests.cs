@@ -21,32 +21,23 @@ public sealed class GateTests : IDisposable
         _game.BeDeveloper();
         _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(20, ct));
         Save.Server.highestNormalStageCleared = 20;
-        WalkToGate();
-        Assert.Equal((21, true, false), (Entry.PreviewStageIndex, Entry.stageArrowLeftButton.Object.IsOn, Entry.stageArrowRightButton.Object.IsOn));
-        for (int back = 0; back < 6; back++)
-        {
-            _game.Driver.Click(Entry.stageArrowLeftButton);
-            _game.Driver.Run(0.5f);
-        }
-        Assert.Equal((15, true, "x1"), (Entry.PreviewStageIndex, Entry.rewardAlertRoot.Object.IsOn, Entry.rewardMultipleText.Value));
-        _game.Driver.Click(Entry.multiplierArrowRightButton);
-        Assert.True(Entry.enterButton.isPressable);
-        _game.Driver.Click(Entry.multiplierArrowRightButton);
-        Assert.Equal((false, true, true), (Entry.enterButton.isPressable, Entry.coverX2.Object.IsOn, Entry.requireX4Text.Object.IsOn));
-        _game.Driver.Click(Entry.multiplierArrowLeftButton);
-        // Whoever goes away has chosen nothing.
+        WalkTo(Map);
+        Assert.Equal((21, true, false), (Map.Choice.Stage, Map.stageLeftButton.isPressable, Map.stageRightButton.isPressable));
+        for (int back = 0; back < 6; back++) _game.Driver.Click(Map.stageLeftButton);
+        Assert.Equal((15, true, "x1"), (Map.Choice.Stage, Map.stageSubtitleText.color == Map.alert, Map.rewardMultiplierText.Value));
+        _game.Driver.Click(Map.multiplierRightButton);
+        Assert.True(Map.enterButton.isPressable);
+        _game.Driver.Click(Map.multiplierRightButton);
+        Assert.Equal((false, true, true), (Map.enterButton.isPressable, Map.multiplierLockCover.Object.IsOn, Map.requireX4Text.Object.IsOn));
         _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.5f);
-        Assert.Equal((-1, 1f), (Save.Progress.selectedNormalStageIndex, FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
-        WalkToGate();
-        for (int back = 0; back < 6; back++)
-        {
-            _game.Driver.Click(Entry.stageArrowLeftButton);
-            _game.Driver.Run(0.5f);
-        }
-        _game.Driver.Click(Entry.enterButton);
+        Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
+        WalkTo(Map);
+        Assert.Equal((15, "x1"), (Map.Choice.Stage, Map.rewardMultiplierText.Value));
+        _game.Driver.Click(Map.multiplierRightButton);
+        _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
-        Assert.Equal((30, 15, 2, 0.5f, null), (Save.Server.satiety, Save.ActiveRun.normalStageIndex, Save.ActiveRun.runRewardMultiplier, Save.ActiveRun.runRewardScale, Save.ActiveRun.campaignRoute));
+        Assert.Equal((30, 15, 2, 0.5f, 15), (Save.Server.satiety, Save.ActiveRun.normalStageIndex, Save.ActiveRun.runRewardMultiplier, Save.ActiveRun.runRewardScale, Save.ActiveRun.campaignRoute?.stageIndex));
         _game.Driver.StepUntil(() => Save.ActiveRun.runStartedAtTicks > 0, maxSeconds: 10);
         Assert.Equal(30, ServerSatiety());
     }
@@ -125,20 +116,15 @@ public sealed class GateTests : IDisposable
     [InlineData(0, 0, true)]
     public void From_the_map_a_run_costs_its_stake_once_whatever_the_line_does(int lostRequests, int lostAnswers, bool isCut)
     {
-        var map = new Map();
-        _game.Driver.Game.Add<ICampaignMap>(map);
         _game.BeDeveloper();
         _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
-        _game.Driver.StepUntil(() =>
-        {
-            _game.Driver.Press(Key.W);
-            return map.Enter is not null;
-        }, maxSeconds: 20);
+        WalkTo(Map);
+        _game.Driver.Click(Map.multiplierRightButton);
         (_game.Driver.Server.Troubled, _game.Driver.Server.LostRequests, _game.Driver.Server.LostAnswers, _game.Driver.Server.IsCut) = (["gameCampaignStartRun"], lostRequests, lostAnswers, isCut);
-        map.Enter!(new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = 10 }, 2); // Asked just before.
+        _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
-        Assert.Equal((true, 10, 2), (map.HasBegun, Save.ActiveRun.campaignRoute?.stageIndex, Save.ActiveRun.runRewardMultiplier));
+        Assert.Equal((false, 10, 2), (Map.IsOpen, Save.ActiveRun.campaignRoute?.stageIndex, Save.ActiveRun.runRewardMultiplier));
         Assert.True(Tracker.IsTracking);
         _game.Driver.Server.IsCut = false;
         _game.Driver.FinishSaving();
@@ -191,31 +177,18 @@ public sealed class GateTests : IDisposable
         Assert.Equal((40, 40), (Save.Server.satiety, ServerSatiety()));
     }
 
+    static CampaignStageSelectionPopupUI Map => Popups.Get<CampaignStageSelectionPopupUI>();
+
     int ServerSatiety() => _game.Driver.Ask(ct => BackendClients.Wallet.GetSatietyAsync(ct)).satiety;
 
-    void WalkToGate()
+    /// <summary>What opens behind the gate.</summary>
+    void WalkTo(PopupUI opened)
     {
         _game.Driver.StepUntil(() =>
         {
             _game.Driver.Press(Key.W);
-            return Entry.IsOpen;
+            return opened.IsOpen;
         }, maxSeconds: 20);
         _game.Driver.Run(0.7f);
-    }
-
-    sealed class Map : ICampaignMap
-    {
-        public Action<CampaignStageRoute, int>? Enter { get; private set; }
-        public bool HasBegun { get; private set; }
-        public bool IsOpen => false;
-
-        public bool OpenForCampaign(Action<CampaignStageRoute, int> onConfirmEnter)
-        {
-            Enter = onConfirmEnter;
-            return true;
-        }
-
-        public void Close() { }
-        public void CompleteEntryRequest(bool success) => HasBegun = success;
     }
 }

@@ -38,8 +38,11 @@ static class RaidResult
     {
         const float MessageSeconds = 4;
 
-        public void Under(TransitionCanvasManager? covers, Action onConfirm) =>
+        public void Under(TransitionCanvasManager? covers, Action onConfirm)
+        {
+            PopupCanvasManager.InstanceOrNone?.modes.RestoreRaid();
             covers?.ShowBorderBlockadeResultWithTransition(Score, postAction: TellCoins, onConfirm: onConfirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
+        }
 
         void TellCoins()
         {

@@ -25,6 +25,7 @@ public sealed class StageMovePage : CheatPage
         if (stages.IsClassicModeActive && game.CurrentState == GameManager.GameState.InRun) WriteCheckpoints(panel, game);
         panel.Title("cheat.special_moves");
         Go(panel, panel.Button("cheat.karma_shop"), game.TransitionToKarmaShop);
+        CampaignSection.Write(panel);
         _modes.Write(panel);
         WriteSpecialMaps(panel, game, stages);
         WriteBootStage(panel);

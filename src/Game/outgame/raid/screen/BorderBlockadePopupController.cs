@@ -61,9 +61,8 @@ public sealed class BorderBlockadePopupController : Component
     {
         if ((int)_difficulty < 1 || !IsEnterable(_difficulty)) _difficulty = BorderBlockadeDifficulty.Easy;
         Show(enterPage, mainPage, animated: false);
-        // The day may have brought new keys, and a key may have been spent elsewhere.
         Raid.WarmupOverview();
-        if (UserCurrencyManager.InstanceOrNone is { } purse && Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys) purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
+        ReadNewKeys();
         BorderBlockadeEntryTelemetry.ReportEnterPopupViewed(EntryId);
         Refresh();
     }
@@ -90,6 +89,20 @@ public sealed class BorderBlockadePopupController : Component
     {
         if (PopupCanvasManager.InstanceOrNone?.FindPopup<CharacterSelectPopupUI>() is { } heroes) heroes.CloseBorderBlockadeSelection();
         popup.Close();
+    }
+
+    /// <summary>The first hero is seen to go.</summary>
+    internal void SetOut()
+    {
+        popup.canvasGroup.isLocked = true;
+        party.Leap();
+    }
+
+    /// <summary>He could not go.</summary>
+    internal void ComeBack()
+    {
+        popup.canvasGroup.isLocked = false;
+        party.Rest();
     }
 
     public bool IsEnterable(BorderBlockadeDifficulty difficulty) => (int)difficulty <= Math.Min(Math.Max(Season?.nextEnterableDifficulty ?? 2, 2), MostDifficulty);
@@ -121,8 +134,15 @@ public sealed class BorderBlockadePopupController : Component
 
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview)
     {
+        ReadNewKeys();
         if (overview.seasons.Count == 0) CloseSubPopups();
         else Refresh();
+    }
+
+    /// <summary>The day may have brought some, and nobody is turned away for an old count.</summary>
+    static void ReadNewKeys()
+    {
+        if (UserCurrencyManager.InstanceOrNone is { } purse && Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys) purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
     }
 
     void KeysChanged(int count) => Refresh();

@@ -3,6 +3,8 @@ using Engine;
 /// <summary>A stand on the wall: whoever fights from there, or the shadow of somebody.</summary>
 public sealed class RaidPartySlot : Component
 {
+    public const float LeapSeconds = 0.4f;
+
     public required Button button;
     public required WorldMapCharacterImageSet hero;
     public required Box plus, tier, grade;
@@ -22,12 +24,35 @@ public sealed class RaidPartySlot : Component
         if (isNews) Land();
     }
 
+    public void Leap()
+    {
+        const float Far = 420, Height = 260, Smaller = 0.45f;
+        Rest();
+        Move(LeapSeconds, part =>
+        {
+            Place.Shift = new(0, Far * part + Height * 4 * part * (1 - part));
+            hero.Object.LocalScale = new(1 - Smaller * part);
+        });
+    }
+
+    protected override void Disabled() => Rest();
+
+    Box Place => hero.Object.Get<Box>()!; // So its file says.
+
     /// <summary>He jumps onto his stand.</summary>
     void Land()
     {
         const float Height = 90, Seconds = 0.3f;
-        if (hero.Object.Get<Box>() is not { } box) return;
-        Game.Tweens.Kill(box);
-        Game.Tweens.Run(box.Object, Seconds, part => box.Shift = new(0, Height * 4 * part * (1 - part))).InRealTime().OnCompleted(() => box.Shift = default);
+        Rest();
+        Move(Seconds, part => Place.Shift = new(0, Height * 4 * part * (1 - part)));
+    }
+
+    Tween Move(float seconds, Action<float> show) => Game.Tweens.Run(hero.Object, seconds, show).InRealTime();
+
+    /// <summary>Where he belongs.</summary>
+    public void Rest()
+    {
+        Game.Tweens.Kill(hero.Object);
+        (Place.Shift, hero.Object.LocalScale) = (default, System.Numerics.Vector2.One);
     }
 }

@@ -16,6 +16,14 @@ public sealed class RaidPartyView : Component
         for (int i = 0; i < heroSlots.Length; i++) heroSlots[i].Show(Party[i]);
     }
 
+    /// <summary>Over the wall, towards the sea.</summary>
+    public void Leap() => Array.Find(heroSlots, static slot => slot.hero.Object.IsOn)?.Leap();
+
+    public void Rest()
+    {
+        foreach (RaidPartySlot slot in heroSlots) slot.Rest();
+    }
+
     protected override void Created()
     {
         for (int i = 0; i < heroSlots.Length; i++)

@@ -40,8 +40,15 @@ public sealed class RaidSeasonWindow : Component
         }
     }
 
-    protected override void Created() => slotButton.Clicked += static () =>
+    protected override void Created() => slotButton.Clicked += () =>
     {
+        // The tap may come in the very moment in which the season ends.
+        if (Raid.IsSeasonEntryClosed(Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault()))
+        {
+            Refresh();
+            Raid.RefreshOverviewAfterBoundary();
+            return;
+        }
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         Popups.Open<BorderBlockadePopup>();
     };

@@ -72,6 +72,8 @@ static class ClaimCalls
     public static async Task<ExecuteResult> CampaignStars(QueueItem item, CampaignClaimStarRewardsPayload said, CancellationToken ct)
     {
         if (said.rewardIds.Count == 0) return ExecuteResult.DeadLetter;
+        // Stars of clears that the server doesn't know would be refused.
+        if (!await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct)) return ExecuteResult.Retry;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int question = CampaignProgressService.CountQuestion();
         return Settle(ClaimPendingOverlay.ResolveCampaignStarRewardsFromServer(item, await BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds }, ct), asked, question));

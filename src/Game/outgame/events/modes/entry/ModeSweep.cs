@@ -24,15 +24,11 @@ public static class ModeSweep
             Tell(why);
             return;
         }
-        SweepPopup popup = Popups.Get<SweepPopup>();
-        popup.SetDescription("OxStringTable", "modes.sweep_about", Tickets);
-        popup.Open(() => Take(entry, level, multiplier, done).Watch("taking a reward without a run"), null);
+        SweepPopup.Ask(() => Take(entry, level, multiplier, done).Watch("taking a reward without a run"));
     }
 
-    static int Tickets => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.AccelerationTicket) ?? 0;
-
     static string? Blocked(ModeBannerEntry entry, int multiplier) =>
-        Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
+        SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
         : !SpecialDungeonEntryMultiplier.IsMembershipSatisfied(multiplier) ? "UI_ReqMembership_Info"
         : !ModeEntryWish.CanPay(entry, ModeEntryWish.KeysFor(entry, multiplier)) ? "UI_No_Key"
         : GameManager.InstanceOrNone?.CanStartSpecialModeFromLobby(entry.mode, out _) != true ? "UI_EventEntryTemporarilyUnavailable_Info" : null;
@@ -59,8 +55,7 @@ public static class ModeSweep
             return;
         }
         if (entry.mode == GameModeType.GoldenGhoul) DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.KillGoldenGhoul, 1, DailyQuestManager.CaptureAuthenticatedUid());
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([.. (answer.grantedRewards ?? []).Where(static reward => reward.count > 0).GroupBy(static reward => ItemNames.Find(reward.itemId)).Where(static same => same.Key is not null)
-            .Select(static same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(static reward => reward.count)))]); // Those without one are gone.
+        SweepPopup.ShowGranted(answer.grantedRewards);
     }
 
     // What was found a moment ago may be the ticket.

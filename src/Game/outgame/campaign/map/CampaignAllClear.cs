@@ -1,0 +1,44 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>Stages whose boss is no match for the hero any more: all their stars can be won at once.</summary>
+public static class CampaignAllClear
+{
+    const int AllStars = 3;
+    const float MessageSeconds = 2.5f;
+
+    /// <summary>Hard stages have no stars.</summary>
+    public static List<CampaignAutoClearCandidate> Candidates(StageChoice of, out int power)
+    {
+        List<CampaignAutoClearCandidate> found = [];
+        float own = Power();
+        power = float.IsFinite(own) && own > 0 ? (int)Math.Min(int.MaxValue, own) : 0;
+        for (int stage = 0; power > 0 && stage < of.CountOpen(CampaignDifficulty.Normal); stage++)
+            if (IsAvailable(of, stage, power)) found.Add(new() { route = of.RouteOf(CampaignDifficulty.Normal, stage), recommendedCombatPower = of.PowerOf(CampaignDifficulty.Normal, stage), requiredCombatPowerRatio = Ratio(of, stage) });
+        return found;
+    }
+
+    /// <param name="power">Left out, the hero's own.</param>
+    public static bool IsAvailable(StageChoice of, int stage, float? power = null) => CampaignProgressService.GetMaxStars(of.RouteOf(CampaignDifficulty.Normal, stage)) is > 0 and < AllStars
+        && CampaignCatalogData.MeetsRecommendedCombatPowerRatio(power ?? Power(), of.PowerOf(CampaignDifficulty.Normal, stage), Ratio(of, stage));
+
+    /// <param name="show">Told when it begins, and when it has ended.</param>
+    public static async Task Take(StageChoice of, Action<bool> show)
+    {
+        List<CampaignAutoClearCandidate> stages = Candidates(of, out int power);
+        if (stages.Count == 0) return;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        CampaignAutoClearStarsResponse? answer = null;
+        show(true);
+        try { answer = await CampaignProgressService.AutoClearStarsAsync(power, stages); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { Log.Warning($"[CampaignStageSelectionPopupUI] 일괄 토벌 반영 실패: {problem.Message}"); }
+        finally { show(false); }
+        if (answer is { ok: true } || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (answer is not null) Log.Warning($"[CampaignStageSelectionPopupUI] 일괄 토벌 반영 실패: {answer.error}");
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+    }
+
+    static float Power() => GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.GetCombatPower() ?? 0;
+    static float Ratio(StageChoice of, int stage) => of.Chapter?.GetSweepCombatPowerRatio(CampaignDifficulty.Normal, stage) ?? 0;
+}

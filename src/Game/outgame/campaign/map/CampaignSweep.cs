@@ -1,0 +1,61 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>A stage that was cleared before pays without a run. It costs a ticket besides the satiety.</summary>
+public static class CampaignSweep
+{
+    const float PatienceSeconds = 0.2f, MessageSeconds = 2.5f;
+
+    /// <param name="isFree">Whether another one may begin, once the question is answered.</param>
+    /// <param name="show">Told when it begins, and when it has ended.</param>
+    public static void Ask(CampaignCatalogData? catalog, CampaignStageRoute route, int multiplier, Func<bool> isFree, Action<bool> show)
+    {
+        if (!CampaignProgressService.IsStageCleared(route)) return;
+        if (Blocked(multiplier) is { } why) Tell(why);
+        else SweepPopup.Ask(() =>
+        {
+            if (isFree()) Take(catalog, route, multiplier, show).Watch("taking a reward without a run");
+        });
+    }
+
+    static async Task Take(CampaignCatalogData? catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
+    {
+        // A minute may have passed over the question.
+        if (!CampaignProgressService.IsStageCleared(route)) return;
+        if (Blocked(multiplier) is { } why)
+        {
+            Tell(why);
+            return;
+        }
+        if (!CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order) || catalog?.TryResolve(route, out _, out StageSetting? setting) != true || setting!.totalFloors < 1) // Resolved in the same line.
+        {
+            Tell("UI_Auth_RequestFailed_Info");
+            return;
+        }
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0, account = AccountScopedCacheCoordinator.CurrentGeneration;
+        CampaignSweepResponse? answer = null;
+        show(true);
+        try
+        {
+            // What was found a moment ago may be the ticket.
+            await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+            answer = await CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors);
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException or InvalidOperationException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
+        finally
+        {
+            wheel?.Hide(handle);
+            show(false);
+        }
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (answer is { ok: true }) SweepPopup.ShowGranted(answer.grantedRewards);
+        else Tell(answer is { error.Length: > 0 } && Refusals.Find(answer.error) is { } sentence ? sentence : "UI_Auth_RequestFailed_Info");
+    }
+
+    static string? Blocked(int multiplier) => SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
+        : UserCurrencyManager.InstanceOrNone is not { } purse || purse.Satiety < DungeonEntryUiDataProvider.GetSatietyCost(multiplier) ? "UI_NotEnoughSatiety_Name" : null;
+
+    static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
+}

@@ -1,0 +1,34 @@
+using Engine;
+
+/// <summary>All stages of a chapter that are open, over the map.</summary>
+public sealed class StageListPanel : Component
+{
+    public required Rows stages;
+
+    readonly List<(CampaignDifficulty Difficulty, int Stage)> _shown = [];
+
+    public event Action<CampaignDifficulty, int>? Chosen;
+
+    public bool IsShown => Object.IsOn;
+
+    /// <summary>From the first one.</summary>
+    public void Show(StageChoice of)
+    {
+        Object.IsOn = true;
+        _shown.Clear();
+        foreach (CampaignDifficulty difficulty in new[] { CampaignDifficulty.Normal, CampaignDifficulty.Hard })
+            for (int stage = 0; stage < of.CountOpen(difficulty); stage++) _shown.Add((difficulty, stage));
+        stages.Show(_shown, (CampaignStageListRowUI row, (CampaignDifficulty Difficulty, int Stage) at) => row.Show(of, at.Difficulty, at.Stage, () => Chosen?.Invoke(at.Difficulty, at.Stage)));
+        stages.GoTo(0);
+    }
+
+    public void Hide() => Object.IsOn = false;
+
+    public void ShowCursor(StageChoice of)
+    {
+        if (!IsShown) return;
+        var rows = new List<CampaignStageListRowUI>();
+        stages.Object.GetAllInChildren(rows);
+        foreach (CampaignStageListRowUI row in rows) row.ShowCursor(of);
+    }
+}

@@ -1,0 +1,18 @@
+using Engine;
+
+namespace Server;
+
+/// <summary>What holds for all chapters: how strong a hero should be, and what stars are worth.</summary>
+[Folder("campaign/catalog")]
+public sealed class CampaignRules : ContentRecord
+{
+    public float recommendedCombatPowerCoefficient = 200;
+    public List<StarGift> starRewardMilestones = [];
+}
+
+public sealed class StarGift
+{
+    public string rewardId = "";
+    public int requiredStars = 10;
+    public int shineCrystalAmount = 300;
+}

@@ -1,0 +1,166 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class MapTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    static CampaignStageSelectionPopupUI Map => Popups.Get<CampaignStageSelectionPopupUI>();
+    static SaveLoadDataManager Save => ModeGame.Save;
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>One ticket and one stake, however often the answer is lost.</summary>
+    [Fact]
+    public void A_sweep_costs_once_also_when_its_first_answer_is_lost()
+    {
+        Begin(12, tickets: 2);
+        (int satiety, int seeds) = (Save.Server.satiety, Save.Server.starSeed);
+        _game.Driver.Click(Map.stageLeftButton);
+        _game.Driver.Click(Map.sweepToggleButton);
+        (_game.Driver.Server.Troubled, _game.Driver.Server.LostAnswers) = (["campaignSweep"], 9);
+        Sweep();
+        _game.Driver.StepUntil(() => Map.enterButton.isPressable, maxSeconds: 120);
+        Assert.Equal((1, satiety - 10), (SweepPopup.Tickets, Save.Server.satiety));
+        _game.Driver.Server.LostAnswers = 0;
+        Sweep();
+        _game.Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 30);
+        Assert.Equal((1, satiety - 10, seeds + 6000), (SweepPopup.Tickets, Save.Server.satiety, Save.Server.starSeed));
+    }
+
+    [Fact]
+    public void Without_a_ticket_nothing_is_asked_and_an_uncleared_stage_has_no_sweep()
+    {
+        Begin(12, tickets: 0);
+        Assert.False(Map.sweepToggle.Object.IsOn);
+        _game.Driver.Click(Map.stageLeftButton);
+        _game.Driver.Click(Map.sweepToggleButton);
+        Assert.True(Map.IsSweepToggleEnabled);
+        _game.Driver.Click(Map.enterButton);
+        Assert.False(Popups.Get<SweepPopup>().IsOpen);
+        _game.Driver.Click(Map.stageRightButton);
+        Assert.False(Map.IsSweepToggleEnabled);
+    }
+
+    /// <summary>A run that begins would begin behind a closed map.</summary>
+    [Fact]
+    public void While_a_run_begins_it_stays_and_a_refusal_frees_it()
+    {
+        Begin(12, tickets: 0);
+        var told = new List<(int, int)>();
+        Map.Close();
+        _game.Driver.Run(0.5f);
+        Assert.True(PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup((route, stake) => told.Add((route.stageIndex, stake)))); // Part of the scene.
+        _game.Driver.Run(0.5f);
+        _game.Driver.Click(Map.enterButton);
+        _game.Driver.Click(Map.enterButton);
+        Map.Close();
+        _game.Driver.Press(Key.Escape);
+        Assert.Equal((true, false, false), (Map.IsOpen, Map.stageLeftButton.isPressable, Map.enterButton.isPressable));
+        Map.CompleteEntryRequest(false);
+        Assert.True(Map.enterButton.isPressable);
+        _game.Driver.Click(Map.enterButton);
+        Assert.Equal([(12, 1), (12, 1)], told);
+        // Nobody says what has become of it.
+        _game.Driver.Run(20.1f);
+        Map.Close();
+        _game.Driver.Run(0.5f);
+        Assert.False(Map.IsOpen);
+    }
+
+    [Fact]
+    public void Closed_with_all_others_it_gives_the_camp_back()
+    {
+        Begin(12, tickets: 0);
+        UIManager.Instance!.ForceCloseAll(); // Part of the scene.
+        _game.Driver.Run(0.5f);
+        Assert.Equal((false, 1f), (PopupCanvasManager.Instance!.IsCampaignStageSelectionPopupOpen, FixedCanvasManager.Instance!.canvasGroup.alpha)); // As above.
+        Assert.True(PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup((_, _) => { }));
+    }
+
+    [Fact]
+    public void The_list_shows_each_open_stage_and_a_tap_chooses_it()
+    {
+        Begin(50, tickets: 0);
+        Assert.Equal((CampaignDifficulty.Hard, 0, false), (Map.Choice.Difficulty, Map.Choice.Stage, Map.goals.Object.IsOn));
+        _game.Driver.Click(Map.listButton);
+        Assert.Equal(51, Map.list.stages.Count);
+        CampaignStageListRowUI row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 6);
+        _game.Driver.Click(row.button);
+        Assert.Equal((CampaignDifficulty.Normal, 6, true, true), (Map.Choice.Difficulty, Map.Choice.Stage, Map.goals.Object.IsOn, row.cursor.Object.IsOn));
+        // The same cell, for another stage.
+        row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 50);
+        _game.Driver.Click(row.button);
+        Assert.Equal((CampaignDifficulty.Hard, 0), (Map.Choice.Difficulty, Map.Choice.Stage));
+    }
+
+    /// <summary>Gems that come while the gifts are closed are told at their next opening.</summary>
+    [Fact]
+    public void Stars_bring_gems_once_and_they_are_told_when_somebody_looks()
+    {
+        Begin(12, tickets: 0);
+        int gems = Save.Server.starGem;
+        Assert.True(Map.starRewardRedDot.Object.IsOn);
+        _game.Driver.Click(Map.rewardButton);
+        _game.Driver.Run(0.5f);
+        CampaignStarRewardPopupUI gifts = Popups.Get<CampaignStarRewardPopupUI>();
+        _game.Driver.Server.IsCut = true;
+        _game.Driver.Click(gifts.claimAllButton);
+        _game.Driver.StepUntil(() => !gifts.claimAllButton.isPressable, maxSeconds: 10);
+        CampaignStarRewardSlotUI row = _game.Driver.RowOf<CampaignStarRewardSlotUI>(gifts.gifts, 0);
+        Assert.Equal((true, false, false), (row.claimButton.Object.IsOn, row.claimButton.isPressable, Map.starRewardRedDot.Object.IsOn));
+        gifts.Close();
+        _game.Driver.Run(0.5f);
+        _game.Driver.Server.IsCut = false;
+        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        Assert.Equal((gems + 300, false), (Save.Server.starGem, Popups.Get<RewardPopup>().IsOpen));
+        _game.Driver.Click(Map.rewardButton);
+        _game.Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
+        Assert.Equal(["star_010"], Save.Server.campaignProgress!.claimedStarRewardIds); // He has played.
+    }
+
+    [Theory]
+    [InlineData(false, 3)]
+    [InlineData(true, 1)]
+    public void A_strong_hero_wins_missing_stars_and_hears_of_a_refusal(bool isRefusing, int stars)
+    {
+        Begin(12, tickets: 0);
+        AttributeSystem hero = ModeGame.Run.ActivePlayer!.AttributeSystem!; // He stands in the camp.
+        foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) hero.AddModifier(stat, new(100, ModifierType.Percent, this, StatModifierLayer.Meta));
+        hero.ForceRecalculate();
+        _game.Driver.Click(Map.stageLeftButton);
+        (_game.Driver.Server.Troubled, _game.Driver.Server.IsRefusing) = (["gameCampaignAutoClearStars"], isRefusing);
+        _game.Driver.Click(Map.autoClearButton);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton!); // Part of its template.
+        _game.Driver.StepUntil(() => isRefusing ? _game.Driver.Game.Scenes.Find<SystemMessageUI>() is not null : !Map.autoClear.Object.IsOn && CampaignProgressService.GetTotalNormalStars() > 12, maxSeconds: 30);
+        Assert.Equal(stars, CampaignProgressService.GetMaxStars(new() { chapterId = CampaignProgressService.Chapter1Id }));
+    }
+
+    void Sweep()
+    {
+        _game.Driver.Click(Map.enterButton);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton!); // Part of its template.
+        _game.Driver.Run(0.5f);
+    }
+
+    /// <summary>So many stages lie behind him, and the map is open.</summary>
+    void Begin(int cleared, int tickets)
+    {
+        _game.BeDeveloper();
+        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(cleared - 1, ct));
+        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+        if (tickets > 0)
+        {
+            _game.Driver.Ask(ct => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("supply", ct));
+            _game.Driver.Ask(ct => FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("bought", tickets - 1, ct));
+            _game.Driver.Ask(async _ => { await RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains); return true; });
+            _game.Driver.StepUntil(() => SweepPopup.Tickets == tickets, maxSeconds: 30);
+        }
+        Assert.True(PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup((_, _) => { })); // Part of the scene.
+        _game.Driver.Run(1.2f);
+    }
+}

@@ -1,0 +1,52 @@
+using Engine;
+using Xunit;
+
+public sealed class WorldMapTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    static WorldMapPopupUI Map => TransitionCanvasManager.Instance!.worldMapUI!; // Part of the scene.
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_run_waits_on_the_map_for_a_touch_that_counts_after_two_seconds()
+    {
+        _game.Driver.SkipsMap = false;
+        DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
+        _game.Driver.StepUntil(() =>
+        {
+            _game.Driver.Press(Key.W);
+            return entry.IsOpen;
+        }, maxSeconds: 20);
+        _game.Driver.Run(0.7f);
+        _game.Driver.Click(entry.enterButton);
+        _game.Driver.StepUntil(() => Map.IsActive, maxSeconds: 10);
+        _game.Driver.Run(1.8f);
+        _game.Driver.Tap(new(540, 900));
+        _game.Driver.Run(0.1f);
+        Assert.True(Map.IsActive);
+        _game.Driver.Run(4);
+        Assert.Equal((true, GameManager.GameState.Camp), (Map.IsActive, ModeGame.Run.CurrentState));
+        _game.Driver.Tap(new(540, 900));
+        _game.WaitForRun();
+        Assert.False(Map.IsActive);
+    }
+
+    /// <summary>Won places are bright, the next one is a shadow with a name, and the rest is mist.</summary>
+    [Fact]
+    public void It_shows_what_is_won_and_what_comes_next()
+    {
+        Map.Open();
+        Assert.True(Map.FocusCampaignStage(StageType.Library, animate: false));
+        var places = new List<StageMapObj>();
+        Map.Object.GetAllInChildren(places, alsoInactive: true);
+        Assert.Equal("Kitchen Library Sewer Prison Camp", string.Join(" ", places.Where(place => place.IsActive && place.type != StageType.Harbor).Select(place => place.type)));
+        Assert.Equal("Kitchen Sewer Prison", string.Join(" ", places.Where(place => place.stageName.IsActive).Select(place => place.type)));
+        Assert.Equal("Sewer Prison Camp", string.Join(" ", places.Where(place => place.IsActive && place.Lit > 0).Select(place => place.type)));
+        Assert.False(Map.FocusCampaignStage(StageType.GoldenGhoul, animate: false));
+        // The last place of the second chapter is its crest.
+        Assert.True(Map.FocusCampaignStage(StageType.RedCanyon, animate: false));
+        Assert.Equal(places.Find(place => place.type == StageType.FadedRoyalCapital)!.stageImage.picture, Map.goal.picture); // Each stage has a place.
+    }
+}

@@ -1,0 +1,106 @@
+using Server;
+using Xunit;
+
+public sealed class CampaignSweepsTests
+{
+    const int FullClear = 500; // Ten floors of the first stage.
+
+    [Fact]
+    public async Task A_cleared_stage_pays_for_a_ticket_and_satiety()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal("ERR_NOT_CLEARED", (await Sweep(account, "a")).error);
+        await Win(account, 1);
+        Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep(account, "b")).error);
+        await GiveTickets(account, 3);
+        CampaignSweepResponse swept = await Sweep(account, "c", orders: 99);
+        Assert.Equal((true, 2, 10, FullClear), (swept.ok, swept.accelerationTicketBalanceAfter, swept.satietyCost, Assert.Single(swept.grantedRewards!).count));
+        CampaignSweepResponse again = await Sweep(account, "c");
+        Assert.Equal((true, true, 2, swept.starSeedBalanceAfter), (again.ok, again.idempotent, again.accelerationTicketBalanceAfter, again.starSeedBalanceAfter));
+        Assert.Equal("ERR_NORMAL_STAGE_LOCKED", (await Sweep(account, "d", multiplier: 2)).error);
+    }
+
+    [Fact]
+    public async Task A_higher_stake_is_opened_as_at_the_gate_and_old_stages_pay_half()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Win(account, 6);
+        await GiveTickets(account, 9);
+        account.Wait(600);
+        Assert.Equal((20, 0.5f, FullClear), Paid(await Sweep(account, "a", multiplier: 2)));
+        Assert.Equal((20, 1f, 2 * 6 * FullClear), Paid(await Sweep(account, "b", stage: 5, multiplier: 2)));
+        account.Wait(60 * 24 * 40); // What the fifth stage has brought is over.
+        Assert.Equal("ERR_MEMBERSHIP_REQUIRED", (await Sweep(account, "c", multiplier: 4)).error);
+
+        static (int, float, int) Paid(CampaignSweepResponse swept) => (swept.satietyCost, swept.rewardScale, Assert.Single(swept.grantedRewards!).count);
+    }
+
+    /// <summary>One that is still played somewhere stays as it is.</summary>
+    [Theory]
+    [InlineData(true, "ERR_RUN_ALREADY_ENDED")]
+    [InlineData(false, "")]
+    public async Task A_run_that_nobody_plays_ends_without_pay(bool isOrphaned, string expected)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Win(account, 1);
+        await GiveTickets(account, 1);
+        await account.Enter(1, "left");
+        Assert.True((await Sweep(account, "a", isOrphaned: isOrphaned)).ok);
+        account.Wait(60);
+        Assert.Equal(expected, (await account.Clear("left", 1)).error);
+    }
+
+    [Fact]
+    public async Task A_strong_hero_wins_the_stars_that_are_missing_by_the_servers_own_measure()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Win(account, 2);
+        // The first stage recommends 200, and asks for four times as much.
+        Assert.Equal((0, 1), Counts(await Ask(799)));
+        Assert.Equal((1, 0), Counts(await Ask(800)));
+        CampaignAutoClearStarsResponse again = await Ask(800);
+        Assert.Equal((0, 1, 3, 7), (again.upgradedCount, again.unchangedCount, again.campaignProgress!.stageStates[0].maxStars, again.campaignProgress.stageStates[0].completedObjectiveMask));
+        Assert.Equal((0, 1), Counts(await Ask(1_000_000, stage: 2)));
+
+        static (int, int) Counts(CampaignAutoClearStarsResponse answer) => (answer.upgradedCount, answer.skippedCount);
+
+        Task<CampaignAutoClearStarsResponse> Ask(int power, int stage = 0) => account.Ask<CampaignAutoClearStarsResponse>("gameCampaignAutoClearStars",
+            new CampaignAutoClearStarsRequest { idempotencyKey = $"{Guid.NewGuid():N}", playerCombatPower = power, candidates = [new() { route = Route(stage), recommendedCombatPower = 1, requiredCombatPowerRatio = 0.1f }] });
+    }
+
+    [Fact]
+    public async Task Each_ten_stars_are_worth_gems_once()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Win(account, 4);
+        Assert.Equal("ERR_NOT_ENOUGH_STARS", (await Claim("a", "star_010")).error);
+        await account.Ask<CampaignAutoClearStarsResponse>("gameCampaignAutoClearStars", new CampaignAutoClearStarsRequest { idempotencyKey = "all", playerCombatPower = 1_000_000, candidates = [.. Enumerable.Range(0, 4).Select(stage => new CampaignAutoClearCandidate { route = Route(stage) })] });
+        CampaignClaimStarRewardsResponse paid = await Claim("b", "star_010");
+        Assert.Equal((true, 300, 12), (paid.ok, paid.rewardAmount, paid.totalNormalStars));
+        CampaignClaimStarRewardsResponse again = await Claim("c", "star_010");
+        Assert.Equal((true, 0, paid.newStarGemBalance), (again.ok, again.rewardAmount, again.newStarGemBalance));
+        Assert.Equal(["star_010"], again.campaignProgress!.claimedStarRewardIds);
+        Assert.False((await Claim("d", "star_010", "star_020")).ok);
+
+        Task<CampaignClaimStarRewardsResponse> Claim(string key, params string[] gifts) => account.Ask<CampaignClaimStarRewardsResponse>("campaignClaimStarRewards", new CampaignClaimStarRewardsRequest { idempotencyKey = key, rewardIds = [.. gifts] });
+    }
+
+    static CampaignStageRoute Route(int stage) => new() { chapterId = "main_001", stageIndex = stage };
+
+    static async Task Win(OneAccount account, int stages)
+    {
+        for (int stage = 0; stage < stages; stage++)
+        {
+            account.Wait(60);
+            await account.Enter(stage, $"won {stage}");
+            account.Wait(60);
+            Assert.True((await account.Clear($"won {stage}", stage)).ok);
+        }
+    }
+
+    static Task<InventoryResponse> GiveTickets(OneAccount account, int count) =>
+        account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "acceleration_ticket", count = count }], reason = "found", idempotencyKey = "tickets" });
+
+    static Task<CampaignSweepResponse> Sweep(OneAccount account, string key, int stage = 0, int multiplier = 1, int orders = 1, bool isOrphaned = false) => account.Ask<CampaignSweepResponse>("campaignSweep",
+        new CampaignSweepRequest { idempotencyKey = key, route = Route(stage), rewardMultiplier = multiplier, rewardStageOrder = orders, stageTotalFloors = orders * 10, clearOrphanedActiveRun = isOrphaned });
+}

@@ -1,0 +1,176 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Server;
+
+/// <summary>
+/// Somebody sweeps a stage without pause, wins stars and takes their gifts, on a line that loses, delays, doubles and refuses, and the
+/// power goes at random moments. Each sweep must have cost one ticket and its satiety once, and both sides must count the same.
+/// </summary>
+static class MapKills
+{
+    const int Plenty = 10_000_000, LongestLife = 200, Stage = 11, Cleared = 12;
+
+    static readonly string[] _functions = ["campaignSweep", "gameCampaignAutoClearStars", "campaignClaimStarRewards"];
+
+    [Trial("--map-kills", "cuts the power while somebody sweeps stages and takes gifts for stars over a bad line, and compares what device and server count")]
+    public static int Run(int kills = 250, int seed = 1)
+    {
+        Content content = ServerContent.Read();
+        Economy economy = content.Get<Economy>(Economy.ResourceName);
+        (economy.stamina.atFirst, economy.dailyAccelerationTickets) = (Plenty, Plenty);
+        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        using var server = new OwnServer(wall, content);
+        var route = new CampaignStageRoute { chapterId = CampaignProgressService.Chapter1Id, stageIndex = Stage };
+        (int sweeps, int paid, int repeated, int claims, int cutOff, int wrong, int seedsBefore, int gemsBefore) = (0, 0, 0, 0, 0, 0, 0, 0);
+        for (int life = 0; life <= kills; life++)
+        {
+            GameDriver driver = GameDriver.Start("dim", seed: life + 1, files: files, server: new Powered(server, files), wallClock: wall);
+            try
+            {
+                driver.SignIn();
+                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
+                Until(() => begun.IsCompleted);
+                if (life == 0) Open(driver);
+                Task read = CampaignProgressService.RefreshAsync();
+                Until(() => read.IsCompleted);
+                Task<bool>? press = null;
+                if (life == kills)
+                {
+                    // What nobody has answered is asked for once more.
+                    for (int stake = 1; stake <= 2; stake++)
+                    {
+                        press = Sweep(stake);
+                        Until(() => press.IsCompleted);
+                    }
+                    Task stars = WinStars();
+                    Until(() => stars.IsCompleted);
+                    ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Instance.FirebaseUid, [.. new StarGifts().Open]).Watch("gifts");
+                    Step();
+                    Until(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0);
+                    for (int steps = 30 * Clock.StepsPerSecond; steps > 0; steps--) Step();
+                    Compare(driver);
+                    break;
+                }
+                files.CallsLeft = chance.Next(60, 12000);
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                {
+                    if (press is null or { IsCompleted: true } && chance.Next(20) == 0)
+                    {
+                        Trouble(driver.Server, chance);
+                        switch (chance.Next(12))
+                        {
+                            case 0: WinStars().Watch("stars"); break;
+                            case 1: claims++; ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Instance.FirebaseUid, [.. new StarGifts().Open]).Watch("gifts"); break;
+                            default: press = Sweep(chance.Next(1, 3)); break;
+                        }
+                    }
+                    Step();
+                }
+            }
+            catch (IOException) { }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                try { driver.Dispose(); }
+                // Of a disk without power.
+                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
+                files.Restart(chance);
+            }
+
+            void Step()
+            {
+                driver.Step();
+                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            }
+
+            void Until(Func<bool> happened)
+            {
+                for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
+                {
+                    if (steps == 0) throw new TimeoutException($"life {life}: nothing more happens");
+                    Step();
+                }
+            }
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, sweeps, paid, repeated, cutOff, claims, wrong }));
+        return wrong == 0 && paid >= kills ? 0 : 1;
+
+        void Open(GameDriver driver)
+        {
+            Task marked = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+            driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
+            driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
+            driver.Ask(ct => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct));
+            (seedsBefore, gemsBefore) = (Balance(driver, "StarSeed"), Balance(driver, "StarGem"));
+            driver.FinishSaving();
+        }
+
+        async Task<bool> Sweep(int stake)
+        {
+            sweeps++;
+            try
+            {
+                CampaignSweepResponse answer = await CampaignProgressService.SweepAsync(route, stake, Cleared, 10);
+                if (answer.ok) (paid, repeated) = (paid + 1, repeated + (answer.idempotent ? 1 : 0));
+                return answer.ok;
+            }
+            catch (Exception problem) when (problem is BackendApiException or BackendCallException) { return false; }
+            catch (IOException)
+            {
+                // It was answered, and the power went while the answer was written.
+                cutOff++;
+                return false;
+            }
+        }
+
+        static async Task WinStars()
+        {
+            try { await CampaignProgressService.AutoClearStarsAsync(Plenty, [.. Enumerable.Range(0, Cleared).Select(stage => new CampaignAutoClearCandidate { route = new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = stage } })]); }
+            catch (Exception problem) when (problem is BackendApiException or BackendCallException) { }
+        }
+
+        void Compare(GameDriver driver)
+        {
+            ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
+            int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, seeds = Balance(driver, "StarSeed"), gems = Balance(driver, "StarGem");
+            int tickets = driver.Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)).entries!.Find(entry => entry.itemId == "acceleration_ticket")?.count ?? 0; // It tells all.
+            CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!; // As above.
+            Expect((own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets), $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the server {(satiety, seeds, gems, tickets)}");
+            int spent = Plenty - tickets, stakes = (Plenty - satiety) / RunEntry.Price;
+            Expect(spent <= paid + cutOff && spent >= paid - repeated, $"{spent} tickets went, and {paid} sweeps were answered, {repeated} of them again");
+            Expect(seeds - seedsBefore == stakes * StarSeedReward.Amount(Cleared, 10, 1, 1), $"{stakes} stakes have paid {seeds - seedsBefore} seeds");
+            Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
+            Expect(gems - gemsBefore == told.claimedStarRewardIds.Count * 300, $"{told.claimedStarRewardIds.Count} gifts have paid {gems - gemsBefore} gems");
+            Expect(own.campaignProgress!.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()), "the device knows of other gifts"); // It has read it.
+            Expect(CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0, $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts");
+        }
+
+        static int Balance(GameDriver driver, string currency) => (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.First(entry => entry.currency == currency).amount; // It tells all.
+
+        void Expect(bool isRight, string problem)
+        {
+            if (isRight) return;
+            wrong++;
+            Console.Error.WriteLine(problem);
+        }
+    }
+
+    static void Trouble(SteppedLine line, Random chance)
+    {
+        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut) = (chance.Next(3) == 0, chance.Next(3) * 0.1, chance.Next(4) == 0 ? 1 : 0, chance.Next(8) == 0 ? 1 : 0, chance.Next(12) == 0);
+        line.IsRefusing = chance.Next(12) == 0;
+        line.Troubled = _functions;
+    }
+
+    /// <summary>Nothing is sent once the power is gone, not even in the same step.</summary>
+    sealed class Powered(HttpMessageHandler server, ForgetfulFiles files) : HttpMessageHandler
+    {
+        readonly HttpMessageInvoker _way = new(server, disposeHandler: false);
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) =>
+            files.CallsLeft > 0 ? _way.SendAsync(request, ct) : Task.FromException<HttpResponseMessage>(new HttpRequestException("The power is gone."));
+    }
+}
