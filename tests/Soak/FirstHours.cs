@@ -14,12 +14,13 @@ static class FirstHours
     /// <summary>So many of a hundred seconds the careful one looks where he stands.</summary>
     const int Looking = 90;
 
-    [Trial("--first-hours", "lets new accounts play up to that many runs until one has won, and tells floor by floor how strong the hero is, what he meets and who fells him")]
-    public static int Play(int accounts, int runs, int seed = 1, bool careless = false)
+    [Trial("--first-hours", "lets new accounts play up to that many runs until one has won, and tells floor by floor how strong the hero is, what he meets and who fells him; with day they stop for nothing but the chest of the daily quests, and tell how long it took")]
+    public static int Play(int accounts, int runs, int seed = 1, bool careless = false, bool day = false)
     {
         bool isCareful = !careless;
         var floors = new SortedDictionary<int, Figures>();
         var (reached, rows, fellers) = (new List<List<int>>(), new List<Row>(), new SortedDictionary<string, int>(StringComparer.Ordinal));
+        var chests = new List<Chests>();
         int wrong = 0;
         for (int account = 0; account < accounts; account++)
         {
@@ -32,7 +33,7 @@ static class FirstHours
                 Console.Error.WriteLine($"account {seed + account}: {(problem is TimeoutException ? problem.Message : problem)}");
             }
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { accounts, runs, seed, isCareful, wrong, reached, fellers, floors, rows }));
+        Console.WriteLine(JsonSerializer.Serialize(new { accounts, runs, seed, isCareful, wrong, reached, fellers, chests, floors, rows }));
         return wrong == 0 ? 0 : 1;
 
         void PlayAccount(int number, List<int> best)
@@ -49,10 +50,14 @@ static class FirstHours
             Duelist? walk = null;
             for (int run = 0; run < runs && !isCleared; run++)
             {
-                wall.Rest(TimeSpan.FromHours(5));
-                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                Until(() => fed.IsCompleted, "the meal");
+                if (!day)
+                {
+                    wall.Rest(TimeSpan.FromHours(5));
+                    Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                    Until(() => fed.IsCompleted, "the meal");
+                }
                 Until(EnterCamp, "the way into the camp");
+                if (day && TakeQuests()) return;
                 VisitCamp();
                 Until(WalkToGate, "the way to the gate");
                 walk?.LetGo();
@@ -68,6 +73,23 @@ static class FirstHours
                 wrong += driver.Log.Errors.Count;
                 driver.Log.Errors.Clear();
                 driver.Log.Warnings.Clear();
+                // A day goes on after a victory.
+                if (day) isCleared = false;
+            }
+
+            // True once the chest is open.
+            bool TakeQuests()
+            {
+                driver.Find<PopupCanvasManager>().OpenQuestPopup();
+                driver.Run(2);
+                if (driver.Find<DailyQuestUIController>() is { claimAllButton: { isPressable: true } all }) driver.Click(all);
+                driver.Run(2);
+                UIManager.Instance?.ForceCloseAll();
+                driver.Run(1);
+                DailyQuestManager quests = driver.Find<DailyQuestManager>();
+                chests.Add(new(number, quests.MilestoneClaimed, Math.Round(driver.Game.Clock.RealTime / 60, 1), driver.Find<UserCurrencyManager>().StarGem, save.Server.satiety,
+                    string.Join(", ", quests.SelectedQuests.Select(quest => $"{quest} {quests.GetQuestProgress(quest)}/{quests.Config.GetQuestById(quest)?.targetValue}"))));
+                return quests.MilestoneClaimed;
             }
 
             void VisitCamp()
@@ -255,6 +277,10 @@ static class FirstHours
     }
 
     static bool IsResultOpen => TransitionCanvasManager.Instance?.IsResultPanelVisible() == true;
+
+    /// <summary>A look at the daily quests between two runs.</summary>
+    /// <param name="Minutes">Since the account began.</param>
+    sealed record Chests(int Account, bool IsOpen, double Minutes, int Gems, int Satiety, string Quests);
 
     /// <summary>Of all visits to one floor.</summary>
     sealed class Figures

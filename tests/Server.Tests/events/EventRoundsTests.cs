@@ -88,6 +88,16 @@ public sealed class EventRoundsTests
         Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "login", "a")));
     }
 
+    [Fact]
+    public void Each_event_is_traded_on_its_own_days_for_its_own_coin()
+    {
+        foreach (ServerEvent one in OneAccount.Content.All<ServerEvent>())
+        {
+            ExchangePage page = OneAccount.Content.Get<ExchangePage>(one.exchangePage);
+            Assert.Equal((one.currency, one.round.days, one.round.first, one.round.last), (page.paidWith, page.round!.days, page.round.first, page.round.last)); // As its event.
+        }
+    }
+
     /// <summary>What is left of an offer is counted as long as the event lasts, and anew in the next one.</summary>
     [Fact]
     public async Task Its_exchange_counts_for_the_whole_event()

@@ -88,6 +88,7 @@ public sealed class InterruptedRun(GameManager game)
         save.Continues.Forget();
         save.SetAutoCommitSuppressed(false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        RunSettlement.SettleLeft();
         game.Arrival.Begin();
     }
 

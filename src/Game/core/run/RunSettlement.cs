@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>What everybody who counts is told when a run has ended, in whatever mode.</summary>
-static class RunSettlement
+public static class RunSettlement
 {
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
     public static void Begin(string result)

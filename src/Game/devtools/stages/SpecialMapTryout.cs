@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sends the hero into the special modes. N goes on to the next, K fells all foes, M lays a summoning mark before the hero, B
-/// says that all waves are over, and G that a floor of the mine is done.
+/// Sends the hero into the special modes. N goes on to the next, K fells all foes, M lays a summoning mark before the hero, and
+/// B says that all waves are over.
 /// </summary>
 public sealed class SpecialMapTryout : Tryout
 {
@@ -22,7 +22,6 @@ public sealed class SpecialMapTryout : Tryout
         On("next mode", Key.N, () => Begin(1));
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("summoning mark", Key.M, LayMark);
-        On("mine floor is done", Key.G, () => GameManager.Instance?.RequestReloadHiddenMineFloor());
         On("waves are over", Key.B, () => WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.BossPortalReady));
     }
 

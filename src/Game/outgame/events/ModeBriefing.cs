@@ -45,6 +45,10 @@ public sealed class ModeBriefing : Component
         }
     }
 
+    /// <summary>The same without what it pays, for a place that shows that by itself. Empty where there is nothing to say.</summary>
+    public static string WhatToDo(GameModeType mode) => Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
+        ? string.Join('\n', about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal))).Replace("{0}", $"{BossClock.GoldenGhoulTimeLimitSeconds}", StringComparison.Ordinal) : "";
+
     /// <summary>In seconds.</summary>
     static int Limit => (int)(GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit ?? BossClock.GoldenGhoulTimeLimitSeconds);
 

@@ -155,5 +155,13 @@ public static partial class RunSessionReportBuffer
         /// <summary>Runs that had reports, and the number of the last one, each at the same place.</summary>
         public List<string> seqRunIds = [];
         public List<int> seqValues = [];
+        /// <summary>Whose shells were told; a run that goes on all the same doesn't bring them again.</summary>
+        public List<ToldRun> toldRuns = [];
+    }
+
+    public sealed class ToldRun
+    {
+        public string runId = "";
+        public List<string> dropKeys = [];
     }
 }

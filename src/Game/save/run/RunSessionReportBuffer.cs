@@ -6,6 +6,9 @@ using Engine;
 /// </summary>
 public static partial class RunSessionReportBuffer
 {
+    /// <summary>The power may fail between the end of a run and the save that knows of it, and another run may have come between.</summary>
+    const int RunsThatMayGoOn = 4;
+
     static RunReportFile File => Game.Own<RunReportFile>();
     static PersistedState State => File.State;
 
@@ -24,7 +27,7 @@ public static partial class RunSessionReportBuffer
         }
         if (HasActiveFor(uid, runId)) return;
         CloseActive("auto_rollover");
-        State.active = new() { uid = uid, runId = runId, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs };
+        State.active = new() { uid = uid, runId = runId, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs, eventShellDropKeys = [.. State.toldRuns.Find(run => run.runId == runId)?.dropKeys ?? []] };
         File.Write();
     }
 
@@ -70,6 +73,9 @@ public static partial class RunSessionReportBuffer
         if (closed.IsEmpty) return null;
         (closed.reportSeq, closed.updatedAtUnixMs) = (NextNumber(closed.runId), NowUnixMs);
         State.pendingReports.Add(closed);
+        State.toldRuns.RemoveAll(run => run.runId == closed.runId);
+        State.toldRuns.Add(new() { runId = closed.runId, dropKeys = [.. closed.eventShellDropKeys] });
+        if (State.toldRuns.Count > RunsThatMayGoOn) State.toldRuns.RemoveAt(0);
         Log.Info($"[RunReportBuffer] finalize({reason}): pending 등록 runId={closed.runId} seq={closed.reportSeq} shell={closed.eventShellDropTotal} quest={closed.questDeltas.Count} achv={closed.achievementEntries.Count} bless={closed.blessDiscoveredIds.Count}");
         return closed;
     }

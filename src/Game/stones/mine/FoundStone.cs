@@ -5,7 +5,7 @@ using Engine;
 /// <summary>The stone of a floor shows itself: light first, then its colour says how rare it is, and then the hero has it.</summary>
 public sealed class FoundStone : Component
 {
-    const float LightSeconds = 0.35f, ShownSeconds = 1.1f, FlightSeconds = 0.35f, Height = 0.9f;
+    const float LightSeconds = 0.35f, ShownSeconds = 1.1f, FlightSeconds = 0.35f, Height = 0.9f, ColoredAlpha = 0.55f;
 
     public required Sprite stone, light, rays;
 
@@ -24,7 +24,8 @@ public sealed class FoundStone : Component
         (risen.LocalScale, risen.LocalPosition, light.tint, rays.tint) = (new(0), default, Color.White, color.WithAlpha(0));
         Vector2 place = Object.Position;
         yield return Game.Tweens.Run(Object, LightSeconds, part => light.Object.LocalScale = new(part * 2.6f)).With(Ease.OutCubic).InRealTime();
-        light.tint = color;
+        // He is seen through it.
+        light.tint = color.WithAlpha(ColoredAlpha);
         yield return Game.Tweens.Run(Object, LightSeconds, part =>
         {
             (risen.LocalScale, risen.LocalPosition) = (new(Ease.OutBack.At(part) * 1.3f), new(0, Height * part));

@@ -4,6 +4,9 @@ using Engine;
 public sealed class SpecialExits : Component
 {
     public required Button practiceExitButton;
+
+    /// <summary>Part of what the mine shows.</summary>
+    public required Button mineExitButton;
     public required Box stoneBelt;
     public required HudPanels panels;
 
@@ -21,7 +24,12 @@ public sealed class SpecialExits : Component
 
     public void Refresh() => Show(IsInHiddenMine);
 
-    protected override void Created() => practiceExitButton.Clicked += Leave;
+    protected override void Created()
+    {
+        practiceExitButton.Clicked += Leave;
+        mineExitButton.Clicked += Leave;
+    }
+
     protected override void Enabled() => panels.Chosen += Refresh;
     protected override void Started() => Refresh();
     protected override void Disabled() => panels.Chosen -= Refresh;
@@ -30,7 +38,7 @@ public sealed class SpecialExits : Component
     {
         stoneBelt.Object.IsOn = isMine;
         panels.battlePanelRoot.SetHiddenMineSectionsHidden(isMine);
-        practiceExitButton.Object.IsOn = isMine || _forcePracticeExitVisible;
+        practiceExitButton.Object.IsOn = _forcePracticeExitVisible && !isMine;
     }
 
     void Leave()

@@ -50,6 +50,9 @@ public sealed class RunReportTests : IDisposable
             RecordSelectedBless(i / 2 + 1);
         }
         Report report = FinalizeActive("clear")!; // It has something.
+        // The run goes on: the game was closed before its end was saved.
+        BeginRun("me", "a");
+        Assert.Equal([0, 1], [AddEventShellDrop(1, "x"), AddEventShellDrop(1, "new")]);
         Assert.Equal((2000, 32, 100, 128), (report.eventShellDropTotal, report.questDeltas.Count, report.blessDiscoveredIds.Count, report.selectedBlessIds.Count));
     }
 

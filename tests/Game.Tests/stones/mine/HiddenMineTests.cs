@@ -82,6 +82,11 @@ public sealed class HiddenMineTests : IDisposable
         Assert.True(stones > 0);
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => ModeGame.IsHome && Popups.Get<RewardPopup>().IsOpen, 30);
+        _game.Driver.Run(2);
+        // Over the list of modes, to which he has come back.
+        _game.Driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        _game.Driver.Run(1);
+        Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, Popups.Get<EventModePopupUI>().IsOpen));
         Assert.Equal((0, 0, ""), (Own.hiddenMineVisitGrindstone, Own.hiddenMineVisitStoneShard, Own.hiddenMineVisitStonesJson));
         _game.Driver.StepUntil(() => Server() is { floorProgress: 1 } && StoneManager.Instance!.Inventory.Count == 1, 20); // Part of every game.
     }

@@ -54,6 +54,30 @@ public sealed class OpeningTests
     }
 
     [Theory]
+    [InlineData(false, GameManager.GameState.Tutorial)]
+    [InlineData(true, GameManager.GameState.Camp)]
+    public void Who_quits_before_the_first_lift_begins_anew_and_behind_it_in_the_camp(bool isBehindLift, GameManager.GameState expected)
+    {
+        var disk = new ForgetfulFiles();
+        using (var driver = GameDriver.Start("1.Game", files: disk, teaches: true))
+        {
+            NewPlayer.ChooseHero(driver, PlayerType.Mage);
+            NewPlayer.Read(driver, TutorialStepType.WakeUp);
+            if (isBehindLift)
+            {
+                GameManager play = driver.Find<GameManager>();
+                play.CurrentRoom!.portals.Single().OnCharacterEnter(play.ActivePlayer!); // He stands in it.
+                driver.StepUntil(() => !play.onTransition, 10);
+            }
+            driver.Find<SaveLoadDataManager>().SaveGame();
+            driver.FinishSaving();
+        }
+        using var again = GameDriver.Start("1.Game", files: disk, teaches: true);
+        again.Run(1);
+        Assert.Equal((expected, !isBehindLift), (again.Find<GameManager>().CurrentState, again.Find<TransitionCanvasManager>().IsFirstRunOpeningPlaying));
+    }
+
+    [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
     public void Who_has_played_before_there_were_lessons_knows_them_all(int deaths, bool knowsAll)

@@ -119,9 +119,9 @@ public sealed class FixedCanvasTests : IDisposable
     {
         _save.Progress.gameMode = GameModeType.StoneDaily;
         Enter(RoomType.CombatNoSecret, GameState.InRun);
-        Assert.Equal((true, true, 0), (_hud.exits.stoneBelt.IsActive, _hud.exits.practiceExitButton.IsActive, _hud.panels.battlePanelRoot.hpGroup.alpha));
-        _driver.Click(_hud.exits.practiceExitButton);
-        Assert.Equal((false, false, 1), (_hud.exits.stoneBelt.IsActive, _hud.exits.practiceExitButton.IsActive, _hud.panels.battlePanelRoot.hpGroup.alpha));
+        Assert.Equal((true, true, 0), (_hud.exits.stoneBelt.IsActive, _hud.exits.mineExitButton.IsActive, _hud.panels.battlePanelRoot.hpGroup.alpha));
+        _driver.Click(_hud.exits.mineExitButton);
+        Assert.Equal((false, false, 1), (_hud.exits.stoneBelt.IsActive, _hud.exits.mineExitButton.IsActive, _hud.panels.battlePanelRoot.hpGroup.alpha));
         _hud.SetPracticeModeActive(true);
         Enter(RoomType.Lobby, GameState.Camp);
         Assert.Equal((false, true), (_hud.exits.stoneBelt.IsActive, _hud.exits.practiceExitButton.IsActive));

@@ -13,7 +13,7 @@ public sealed class UntouchedLibrariesTests
         Assembly server = fresh.LoadFromAssemblyPath(typeof(GameServer).Assembly.Location);
         foreach (Type type in server.GetTypes())
             foreach (MethodInfo method in type.GetMethods(BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)) method.IsDefined(typeof(FunctionAttribute));
-        Assert.Empty(fresh.Asked.Where(static name => name.Contains("OpenIddict", StringComparison.Ordinal) || name.Contains("IdentityModel", StringComparison.Ordinal)));
+        Assert.DoesNotContain(fresh.Asked, static name => name.Contains("OpenIddict", StringComparison.Ordinal) || name.Contains("IdentityModel", StringComparison.Ordinal));
     }
 
     sealed class FreshContext() : AssemblyLoadContext("fresh")

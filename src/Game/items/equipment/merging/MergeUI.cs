@@ -206,7 +206,7 @@ public sealed class MergeUI : PopupUI
         EquipmentMergeManager.MergeMaterialRequirement wanted = Merges?.GetMaterialRequirement(_row.Base) ?? default;
         if (wanted != default) guideText.Show(wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same" : "merge.slot", _row.Needed, _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : "");
         Game.Tweens.Kill(guide);
-        Game.Tweens.ValueTo(guide, () => guide.alpha, alpha => guide.alpha = alpha, wanted == default ? 0 : 1, guideFadeDuration);
+        Game.Tweens.ValueTo(guide, () => guide.alpha, alpha => guide.alpha = alpha, wanted == default || _row.IsComplete ? 0 : 1, guideFadeDuration);
     }
 
     void ShowPanels()

@@ -31,7 +31,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     public void PrepareAndOpen(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, Action? closed = null) => Ask(() =>
     {
         if (ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward) || cost.IsSoldOut || ItemNames.Find(cost.ItemKey) is not { } coin) return null;
-        return new(coin, cost.Amount, ItemNames.Find(reward.ItemKey) ?? 0, reward.Amount, ExchangeFunds.SpendableOn(page, coin), cost.Left);
+        return new(coin, cost.Amount, ItemNames.Find(reward.ItemKey) ?? 0, reward.Amount, ExchangeFunds.SpendableOn(page, coin), cost.Left) { LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today" };
     }, onConfirmAsync, preferredQuantity, closed);
 
     /// <param name="ownedCostAmount">As the other screen knows it; what is earned or spent meanwhile counts too.</param>
@@ -97,6 +97,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         Open();
     }
 
+    /// <summary>What is left of it stays as long as its event lasts, and doesn't come again tomorrow.</summary>
+    static bool IsForRound(string exchangeId) => Game.Of<Content>().All<ExchangePage>().Any(page => page.offers.Exists(one => one.id == exchangeId && one.aRound > 0));
+
     void Choose(int quantity)
     {
         _quantity = quantity;
@@ -125,7 +128,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         ownedRewardAmountText.Show("UI_CurrentlyOwn_Name", ExchangeFunds.Shown(offer.Reward));
         quantityText.Value = $"{_quantity}";
         remainQuantityText.Object.IsOn = offer.Left is not null;
-        if (offer.Left is { } left) remainQuantityText.Show("exchange.left_today", left);
+        if (offer.Left is { } left) remainQuantityText.Show(offer.LeftWords, left);
         confirmLabel.WriteBy(() => Game.Of<Texts>().Format("exchange.confirm", ExchangeGoods.Sum(offer.Coin, total)));
         minButton.isPressable = minusButton.isPressable = _quantity > 1;
         plusButton.isPressable = maxButton.isPressable = _quantity < offer.Most;
@@ -151,6 +154,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// <param name="AtOnce">How many can be chosen at most.</param>
     sealed record Offer(ItemIDType Coin, int Price, ItemIDType Reward, int RewardAmount, int Owned, int? Left, int AtOnce = int.MaxValue)
     {
+        public string LeftWords { get; init; } = "exchange.left_today";
         public int Most => Math.Min(Owned / Price, Math.Min(Left ?? int.MaxValue, AtOnce));
     }
 }

@@ -4,7 +4,7 @@ using OutGame.Analytics;
 /// <summary>The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with. Nothing is to be chosen or paid.</summary>
 public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
 {
-    const float HopSeconds = 0.4f, HopWay = 190, HopHeight = 36, FarAway = 0.45f, Light = 3;
+    const float HopSeconds = 0.4f, HopWay = -80, HopHeight = 36, FarAway = 0.45f, Light = 3;
 
     public required Text floorText, rewardLevelText, nextText, shardText;
     public required Image levelFilling, likelyStone, nextStone;

@@ -16,9 +16,9 @@ public sealed class EventModePopupTests : IDisposable
     [Theory]
     [InlineData(-1, 0, "")]
     [InlineData(2, 0, "GoldenGhoul")]
-    [InlineData(4, 0, "GoldenGhoul IcePuzzle Sokoban")]
-    [InlineData(4, 20, "GoldenGhoul IcePuzzle Sokoban Stardust")]
-    [InlineData(9, 20, "Classic GoldenGhoul IcePuzzle Sokoban Stardust TrialOfBlasphemer")]
+    [InlineData(4, 0, "GoldenGhoul IcePuzzle Sokoban StoneDaily")]
+    [InlineData(4, 20, "GoldenGhoul IcePuzzle Sokoban Stardust StoneDaily")]
+    [InlineData(9, 20, "Classic GoldenGhoul IcePuzzle Sokoban Stardust StoneDaily TrialOfBlasphemer")]
     public void The_campaign_opens_the_modes(int cleared, int astra, string open)
     {
         (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (cleared, astra, astra);

@@ -30,6 +30,8 @@ public sealed class ModeEntryTests : IDisposable
     {
         EventModeConfirmPopupUI way = Tap(mode);
         Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
+        // It says what to do there.
+        Assert.True(way.descriptionText is { IsActive: true, Value.Length: > 10 } about && !about.Value.Contains('{', StringComparison.Ordinal));
         _game.Driver.Click(way.confirmButton);
         _game.WaitForRun();
         Assert.Equal((mode, 1), (ModeGame.Save.CurrentGameMode, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel)));

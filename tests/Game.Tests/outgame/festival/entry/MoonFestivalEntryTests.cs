@@ -59,6 +59,22 @@ public sealed class MoonFestivalEntryTests
     }
 
     [Fact]
+    public void The_festivals_own_page_leads_to_its_songs()
+    {
+        using var night = new FestivalNight();
+        Popups.Get<EventModePopupUI>().Close();
+        night.Driver.Run(1);
+        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
+        page.Bind(FestivalNight.Event(), night.Driver.Content.Get<GenericEventResources>("moon-collect"), DailyResetPolicy.NowUtcMs);
+        page.Open();
+        night.Driver.Run(1);
+        Assert.Equal(("Gathering Moonlight", "Moonlight from songs"), (page.titleText.Value, page.minigameTitleText.Value));
+        night.Driver.Click(page.modeButton);
+        night.Driver.StepUntil(() => night.Entry.IsOpen, maxSeconds: 3);
+        Assert.False(page.IsOpen);
+    }
+
+    [Fact]
     public void Before_the_first_stage_it_says_what_opens_it()
     {
         using var night = new FestivalNight(clearedStage: -1);

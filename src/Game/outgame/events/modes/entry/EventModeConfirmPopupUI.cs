@@ -17,7 +17,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     /// <summary>Holds the picture of the mode.</summary>
     public required Box window;
-    public required Text titleText;
+    public required Text titleText, descriptionText;
 
     public required Button confirmButton;
     public required Text confirmText, blockedText;
@@ -83,6 +83,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected virtual string Title() => _title is { IsAlive: true } ? _title.Value : "";
 
+    /// <summary>What to do there.</summary>
+    protected virtual string Description() => _currentEntry is { } entry ? ModeBriefing.WhatToDo(entry.mode) : "";
+
     protected virtual int GetSelectedRewardMultiplier() => 1;
     protected virtual int GetRequiredKeyCount(ModeBannerEntry entry) => ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
 
@@ -97,6 +100,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     {
         if (_currentEntry is not { } entry) return;
         ShowLevel(entry.mode);
+        descriptionText.WriteBy(Description);
+        descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
         keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
         keyCountText.Value = $"{IconOf(entry)} {GetKeyBalanceForCostType(entry.costType)}";
         OnWireAdditionalButtons();

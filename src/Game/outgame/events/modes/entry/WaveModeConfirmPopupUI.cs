@@ -7,7 +7,6 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     const GameModeType Waves = GameModeType.TrialOfBlasphemer;
 
     public required SteppedValue chapters;
-    public required Text descriptionText;
 
     int _chapter;
 
@@ -45,13 +44,13 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     protected override bool SupportsDungeonLevelSelection(GameModeType mode) => mode == Waves;
     protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => WaveModeProgressCache.GetMaxUnlockedLevel(SelectedChapter);
 
+    protected override string Description() => SelectedChapter is { } chapter ? Named(chapter.descriptionKey, chapter.Description) : "";
+
     protected override string Title() => SelectedChapter is not { } chapter ? base.Title() : Named(chapter.DisplayNameKey, chapter.DisplayName);
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
         if (CurrentEntry is not { } entry) return;
-        descriptionText.Object.IsOn = true;
-        descriptionText.WriteBy(() => SelectedChapter is { } chapter ? Named(chapter.descriptionKey, chapter.Description) : "");
         chapters.Object.IsOn = Chapters.Count > 1;
         chapters.value.WriteBy(() => ChallengeChapterTitleUi.Chapter(SelectedChapter?.ChapterNumber ?? 1));
         chapters.Offer(CanSelect(_chapter - 1), CanSelect(_chapter + 1), IsProcessingConfirm);

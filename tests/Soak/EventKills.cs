@@ -1,0 +1,106 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Backend;
+using Server;
+
+/// <summary>
+/// Somebody gathers lanterns and shells on a line that is cut, loses and doubles, and the power goes at random moments. A run that was torn
+/// away goes on, and its foes drop the same things again. In the end the server must have each of them exactly once.
+/// </summary>
+static class EventKills
+{
+    const int InARun = 10, LongestLife = 6;
+
+    [Trial("--event-kills", "cuts line and power while somebody gathers coins of events in runs, and looks whether the server has each exactly once")]
+    public static int Run(int kills = 250, int runs = 50, int seed = 1)
+    {
+        Content content = ServerContent.Read();
+        // They never end, and no day is full.
+        foreach (ServerEvent one in content.All<ServerEvent>().Where(static one => one.dropsADay > 0)) (one.dropsADay, one.round) = (100_000, new() { days = 3000, last = 3000 });
+        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        using var server = new OwnServer(wall, content);
+        (int run, int lives, int lanterns, int shells) = (0, 0, 0, 0);
+        for (bool isOver = false; !isOver; lives++)
+        {
+            GameDriver driver = GameDriver.Start("ground", seed: lives + 1, files: files, server: new LastingServer(server), wallClock: wall);
+            try
+            {
+                driver.SignIn();
+                Step(30);
+                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+                save.InitializeFromLocal();
+                if (run >= runs && lives >= kills)
+                {
+                    for (int tries = 0; tries < 5; tries++)
+                    {
+                        driver.Ask(static async ct => { await GenericEventRuntime.FlushPendingAsync(ct); return true; });
+                        RunSettlement.SettleLeft();
+                        Step(5 * Clock.StepsPerSecond);
+                    }
+                    lanterns = ItemManager.CountOwned(ItemIDType.HalloweenEventCurrency);
+                    shells = driver.Ask(static ct => BackendClients.EventShell.GetStatusAsync(ct)).eventCoin;
+                    isOver = true;
+                    break;
+                }
+                if (run >= runs) runs++;
+                driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
+                Begin(save);
+                if (chance.Next(3) == 0) files.CallsLeft = chance.Next(1, 120);
+                if (chance.Next(3) == 0) driver.Server.LostAnswers = 1;
+                driver.Server.IsDouble = chance.Next(3) == 0;
+                Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
+                for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0; steps > 0 && files.CallsLeft > 0; steps--)
+                {
+                    if (steps % 20 == 0 && GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)))
+                    {
+                        GenericEventRuntime.TryRecordPickup(lantern, 1, 0, $"{run} {found}");
+                        ShellCollectEventService.Instance.GrantMonsterDropAsync(1, ShellCollectEventService.BuildMonsterDropIdempotencyKey($"{run} {found}", 0), CancellationToken.None).Watch("a shell");
+                        found++;
+                    }
+                    if (found == InARun)
+                    {
+                        driver.Server.IsCut = chance.Next(4) == 0;
+                        RunSettlement.Begin("death");
+                        EmptyRun.ForgetIdentity(save.ActiveRun);
+                        Step(Clock.StepsPerSecond);
+                        // Otherwise the save doesn't know of the end either, and the run goes on.
+                        if (files.CallsLeft <= 0) break;
+                        run++;
+                        break;
+                    }
+                    Step(1);
+                }
+                if (chance.Next(2) == 0) files.CallsLeft = 0;
+            }
+            catch (Exception problem) when (problem is IOException or TimeoutException) { }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                try { driver.Dispose(); }
+                // Of a disk without power.
+                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
+                files.Restart(chance);
+            }
+
+            void Step(int steps)
+            {
+                for (; steps > 0; steps--)
+                {
+                    driver.Step();
+                    wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+                }
+            }
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { lives, runs, expected = runs * InARun, lanterns, shells }));
+        return lanterns == runs * InARun && shells == runs * InARun ? 0 : 1;
+
+        void Begin(SaveLoadDataManager save)
+        {
+            save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+            (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"run {run}", 1);
+            (save.Progress.gameMode, save.Progress.currentStage) = (GameModeType.Normal, StageType.Prison);
+            save.OpenRunSessionReportBufferIfNeeded("trial");
+            GenericEventRuntime.BeginCurrentRun();
+        }
+    }
+}
