@@ -101,6 +101,8 @@ static class MineDigs
             }
             Task read = HiddenMineLocalState.SyncFromServerAsync();
             driver.StepUntil(() => read.IsCompleted, 30);
+            // A full bag would take no more.
+            driver.Ask(static _ => StoneManager.Instance!.DisassembleBatchAsync([0, 1, 2, 3, 4, 5])); // Part of every game.
         }
 
         void ComeBack(bool isKilled)
@@ -145,6 +147,8 @@ static class MineDigs
         {
             GameDriver game = GameDriver.Start("1.Game", seed: chance.Next(), files: files, server: new LastingServer(server), wallClock: wall);
             game.SignIn();
+            // Whoever has never done that, and never played a run, is forgotten after a month.
+            game.Ask(static ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
             game.StepUntil(IsHome, 60);
             return game;
         }

@@ -125,8 +125,10 @@ static class ThingTaps
             {
                 await driver.Find<UserCurrencyManager>().InitializeCurrency();
                 await driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
-                await equipment.ReadEquipmentSlotLevelsAsync();
                 equipment.ApplyServerList(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
+                // That answer has them too.
+                equipment.ForgetSlotLevels();
+                await equipment.EnsureEquipmentSlotLevelsAsync();
                 return true;
             });
             foreach ((ItemIDType item, int count) in Counts()) Expect(count == own[item], $"there were {own[item]} {item}, and the server has {count}");

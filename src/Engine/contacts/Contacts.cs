@@ -65,13 +65,6 @@ public sealed class Contacts(Game game)
         return Overlap.Closest(shape, to);
     }
 
-    /// <summary>Adds everything that blocks the sight between two points to the caller's list.</summary>
-    public void BlockersBetween(Vector2 from, Vector2 to, List<SightBlocker> into)
-    {
-        foreach (SightBlocker blocker in _blockers)
-            if (blocker.Blocks(from, to)) into.Add(blocker);
-    }
-
     /// <summary>What belongs to the two things at the ends hides neither of them. Made for many askers in each step.</summary>
     public bool IsSightBlocked(Vector2 from, Vector2 to, SceneObject? atFrom = null, SceneObject? atTo = null)
     {

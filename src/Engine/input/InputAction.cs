@@ -16,7 +16,6 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     /// <summary>For one step at least, or nobody who asks would see a quick press.</summary>
     public bool IsHeld => _held.Count > 0 || _isNew;
     public bool WasPressed { get; private set; }
-    public bool WasReleased { get; private set; }
 
     /// <summary>Wall-clock seconds of the newest press.</summary>
     public double PressedTime { get; private set; }
@@ -28,7 +27,7 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
 
     internal void Begin()
     {
-        WasPressed = WasReleased = _isNew = false;
+        WasPressed = _isNew = false;
         // Back on, its component hears a new press and not the end of an old one.
         if (!IsHeard) _held.Clear();
     }
@@ -55,8 +54,6 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
 
     void TellRelease()
     {
-        if (!IsHeard) return;
-        WasReleased = true;
-        Released.Tell("input", name);
+        if (IsHeard) Released.Tell("input", name);
     }
 }

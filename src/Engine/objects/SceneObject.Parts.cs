@@ -76,9 +76,6 @@ public sealed partial class SceneObject
     /// <summary>Anywhere below, nearest to the top of the tree first.</summary>
     public SceneObject? FindBelow(string name, bool alsoInactive = true) => FindBelow(child => child.Name == name, alsoInactive);
 
-    public SceneObject? FindBelowStartingWith(string beginning, bool alsoInactive = true) =>
-        FindBelow(child => child.Name.StartsWith(beginning, StringComparison.Ordinal), alsoInactive);
-
     public SceneObject? FindBelow(Predicate<SceneObject> wanted, bool alsoInactive = true)
     {
         foreach (SceneObject child in _children)

@@ -10,8 +10,6 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
 {
     readonly HashSet<int> _new = [], _untold = [];
 
-    public IReadOnlyCollection<int> Untold => _untold;
-
     public bool IsNew(int itemId) => _new.Contains(itemId);
     public void ClearNew() => _new.Clear();
 

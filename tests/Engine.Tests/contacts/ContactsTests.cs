@@ -92,11 +92,8 @@ public sealed class ContactsTests : IDisposable
         Assert.Equal(new Vector2(0.5f, 0), _game.Contacts.ClosestPoint(near, Vector2.Zero));
 
         new SceneObject("wall") { LocalPosition = new(3, 0) }.Add<SightBlocker>();
-        List<SightBlocker> walls = [];
-        _game.Contacts.BlockersBetween(new(0, 0.5f), new(9, 0.5f), walls);
-        Assert.Single(walls);
-        _game.Contacts.BlockersBetween(new(0, 0.6f), new(9, 0.6f), walls);
-        Assert.Single(walls);
+        Assert.True(_game.Contacts.IsSightBlocked(new(0, 0.5f), new(9, 0.5f)));
+        Assert.False(_game.Contacts.IsSightBlocked(new(0, 0.6f), new(9, 0.6f)));
     }
 
     BoxShape Make(string name, Vector2 at) => Listen(new SceneObject(name) { LocalPosition = at }.Add<BoxShape>());

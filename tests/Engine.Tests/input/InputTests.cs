@@ -14,12 +14,14 @@ public sealed class InputTests
     public void A_tap_shorter_than_a_step_is_held_for_one()
     {
         InputAction dash = _input.Add("dash", Key.Space, Key.ControllerSouth);
+        dash.Released += () => _told.Add("let go");
         Feed(InputKind.KeyDown, Key.Space);
         Feed(InputKind.KeyUp, Key.Space);
         Begin();
-        Assert.Equal((true, true, true), (dash.WasPressed, dash.IsHeld, dash.WasReleased));
+        Assert.Equal((true, true), (dash.WasPressed, dash.IsHeld));
         Begin();
-        Assert.Equal((false, false, false), (dash.WasPressed, dash.IsHeld, dash.WasReleased));
+        Assert.Equal((false, false), (dash.WasPressed, dash.IsHeld));
+        Assert.Equal(["let go"], _told);
     }
 
     [Fact]
@@ -154,9 +156,10 @@ public sealed class InputTests
         Feed(InputKind.KeyDown, Key.Enter);
         Begin();
         _input.Field = null;
+        left.Released += () => _told.Add("let go");
         Feed(InputKind.KeyUp, Key.A);
         Begin();
-        Assert.False(left.WasPressed || left.IsHeld || left.WasReleased);
+        Assert.False(left.WasPressed || left.IsHeld);
         Assert.Equal(["key A", "making 가", "text 각", "key Enter"], _told);
     }
 
@@ -188,7 +191,7 @@ public sealed class InputTests
         Assert.True(attack.IsHeld);
         _input.Feed(new(0, InputKind.PointerUp, Pointer: 2, Place: new(10, 900)));
         Begin();
-        Assert.True(attack.WasReleased);
+        Assert.False(attack.IsHeld);
         Assert.Equal(["1 10 100", "2 10 900"], _told);
     }
 

@@ -117,7 +117,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void Parts_are_found_by_path_name_and_beginning()
+    public void Parts_are_found_by_path_name_and_what_they_are()
     {
         var hero = new SceneObject("hero");
         var body = new SceneObject("Body A/B", hero);
@@ -125,7 +125,7 @@ public sealed class SceneObjectTests : IDisposable
         Assert.Same(hand, hero.Find("Body A/B/Hand (L)"));
         Assert.Same(hand, hero.FindBelow("Hand (L)"));
         Assert.Null(hero.FindBelow("Hand (L)", alsoInactive: false));
-        Assert.Same(hand, hero.FindBelowStartingWith("Hand"));
+        Assert.Same(hand, hero.FindBelow(static part => !part.IsOn));
     }
 
     [Fact]

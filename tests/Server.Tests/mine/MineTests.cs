@@ -25,7 +25,13 @@ public sealed class MineTests
         Assert.False((await State(account, "stoneHiddenMineGrantPickaxe", new HiddenMineGrantPickaxeRequest { amount = 5 })).Ok);
         Assert.False((await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 30 })).Ok);
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        Assert.Equal((true, true, 32, 60), await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 30 }));
+        Assert.Equal((true, true, 28, 60), await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 26 }));
+        // Whoever comes down to the thirtieth floor is a member for a while.
+        Assert.False(await IsMember());
+        await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = 28 });
+        Assert.True(await IsMember());
+
+        async Task<bool> IsMember() => (await account.Ask<IapRestoreEntitlementsResponse>("iapRestoreEntitlements", new IapRestoreEntitlementsRequest())).entitlements.Exists(static one => one.entitlementId == "membership_mining");
     }
 
     [Fact]

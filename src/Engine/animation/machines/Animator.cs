@@ -40,7 +40,6 @@ public sealed class Animator : Component, IAnimated
 
     public bool GetBool(string name) => Get(name) != 0;
     public int GetInt(string name) => (int)Get(name);
-    public float GetFloat(string name) => Get(name);
 
     public void SetBool(string name, bool value) => Set(name, value ? 1 : 0);
     public void SetInt(string name, int value) => Set(name, value);

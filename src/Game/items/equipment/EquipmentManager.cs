@@ -139,8 +139,6 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>Another account plays from now on.</summary>
     public void ForgetSlotLevels() => _slots.Forget();
     public Task EnsureEquipmentSlotLevelsAsync() => _slots.Ensure();
-    /// <summary>Asks in any case.</summary>
-    public Task ReadEquipmentSlotLevelsAsync() => _slots.Read(forceRefresh: true);
     /// <summary>Shows a raise that the server hasn't confirmed yet, or takes it back.</summary>
     public void ApplyOptimisticSlotLevel(EquipmentType slot, int level) => _slots.Show(slot, level);
     /// <param name="combatPowerBefore">For a raise that is shown already.</param>

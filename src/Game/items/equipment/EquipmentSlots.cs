@@ -66,7 +66,7 @@ public sealed class EquipmentSlots(Action changed)
         changed();
     }
 
-    public async Task Read(bool forceRefresh)
+    async Task Read(bool forceRefresh)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await Task.Yield();

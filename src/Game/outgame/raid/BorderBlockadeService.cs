@@ -107,10 +107,6 @@ public sealed partial class BorderBlockadeService
     /// <param name="currencyAccountId">A season may keep its coins apart; left out, they lie in the player's bag.</param>
     public void ApplyConfirmedRewardBalance(string rewardItemId, int confirmedBalance, string? currencyAccountId = null) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
 
-    /// <summary>Null while nothing was confirmed.</summary>
-    /// <inheritdoc cref="ApplyConfirmedRewardBalance"/>
-    public int? ConfirmedRewardBalance(string rewardItemId, string? currencyAccountId = null) => Coins.Find(rewardItemId, currencyAccountId);
-
     /// <summary>Null, and nothing has changed, without an answer for the account that asked.</summary>
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(string eventId, CancellationToken ct = default) => Bonuses.ClaimDaily(eventId, ct);
 

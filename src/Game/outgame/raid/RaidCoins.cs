@@ -21,8 +21,6 @@ sealed class RaidCoins(BorderBlockadeService raid)
             if (NameOf(season) == name) season.rewardBalance = Math.Max(0, count);
     }
 
-    public int? Find(string? itemId, string? accountId) => _confirmed.TryGetValue(NameOf(itemId, accountId), out (int Count, long Generation) known) ? known.Count : null;
-
     /// <param name="asked">What was confirmed when the season was asked for.</param>
     public void Reconcile(List<BorderBlockadeSeasonStatus> seasons, long asked)
     {

@@ -73,7 +73,7 @@ sealed class RaidStart
             BorderBlockadeEntryTelemetry.ReportPending(op, practice);
             bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(op);
             wall.SetOut();
-            await Task.Delay(TimeSpan.FromSeconds(RaidPartySlot.LeapSeconds), Game.Current.Clock);
+            for (double end = game.Clock.RealTime + RaidPartySlot.LeapSeconds; !game.Clock.IsRealOver(end);) await Task.Yield();
             // Somebody else may play by now.
             if (Raid.PendingRun is null) return;
             hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)difficulty, "", 0);

@@ -20,9 +20,6 @@ public sealed partial class PopupCanvasManager
         Popups.Get<ShopUI>().OpenWithCurrencyTab();
     }
 
-    /// <summary>For who lacks so many. It asks how many he wants, over whatever screen is open.</summary>
-    public void BuyCrystalStones(int missing) => GemPurchase.Ask(ItemIDType.CrystalStone, missing);
-
     public void OpenShopWithMembershipTab()
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);

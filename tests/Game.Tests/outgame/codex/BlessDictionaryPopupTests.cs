@@ -72,7 +72,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
         _driver.Server.IsCut = true;
         _save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        _driver.StepUntil(() => _save.Discoveries.Untold.Count == 1, maxSeconds: 60);
+        _driver.StepUntil(() => _driver.Log.Warnings.Exists(static line => line.Contains("SetDiscovered", StringComparison.Ordinal)), maxSeconds: 60);
         _driver.Server.IsCut = false;
         _save.SaveRuntimeCheckpointAtGateway(immediate: true);
         _driver.Run(2);

@@ -96,13 +96,12 @@ public sealed class EventPageTests : IDisposable
     public void An_event_changes_pictures_and_texts_and_the_next_one_finds_them_as_they_were()
     {
         GenericEventPopupUI page = Open();
-        string ribbon = page.ImagePaths.First(static path => path.EndsWith("frame/title", StringComparison.Ordinal));
         Image picture = page.titleText.Object.Parent!.Get<Image>()!; // The ribbon.
         Picture before = picture.picture!; // Its file gives it one.
         GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns"), other = new()
         {
             resourceId = "other", currencyItem = lanterns.currencyItem,
-            popupImages = [new() { path = ribbon, useCurrencyIcon = true, color = _black }],
+            popupImages = [new() { path = "contentRoot/frame/title", useCurrencyIcon = true, color = _black }],
             popupTexts = [new() { path = "contentRoot/frame/title/title", overrideText = true, text = "{currencyName} {balance} {value}, {minigameWeek}", overrideColor = true, color = _black }, new() { path = "contentRoot/frame/messageText", overrideText = true, text = "silence" }],
         };
         GenericEventStatus status = new() { eventId = "e", resourceId = "other", currencyItemId = "2050", active = true };

@@ -19,7 +19,7 @@ public sealed class CharacterSelectTests : IDisposable
     {
         Assert.Equal("Warrior Mage Kaen Karon Tsubaki Silvia Shaman Shinobi Niv Archer Dwarf E100 Dudi", string.Join(' ', Screen.Slots.Select(slot => slot.playerType)));
         Assert.Equal((2, "<sprite=icons/helmet> 2/13"), (Screen.Slots.Count(slot => Screen.IsUnlocked(slot.playerType)), Screen.ownedSlotCountText.Value));
-        Assert.Equal("Archer Dwarf", string.Join(' ', Screen.Slots.Where(slot => slot.CanGrow).Select(slot => slot.playerType)));
+        Assert.Equal("Archer Dwarf", string.Join(' ', Screen.Slots.Where(slot => slot.pin.Object.IsOn).Select(slot => slot.playerType)));
         // A locked one can be looked at, and only won when there are enough pieces.
         _camp.Choose(PlayerType.Kaen);
         Assert.Equal((false, true, false), (Screen.confirmButton.IsActive, Screen.training.unlockButton.IsActive, Screen.training.unlockButton.isPressable));

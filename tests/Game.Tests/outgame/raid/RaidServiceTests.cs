@@ -49,7 +49,7 @@ public sealed class RaidServiceTests : IDisposable
         Assert.Equal(120, Season.rewardBalance);
         Ask(true);
         Answer(4, balance: 90);
-        Assert.Equal((90, 90), (Season.rewardBalance, Raid.ConfirmedRewardBalance("2039")));
+        Assert.Equal(90, Season.rewardBalance);
     }
 
     [Fact]

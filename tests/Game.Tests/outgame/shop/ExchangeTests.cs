@@ -69,7 +69,7 @@ public sealed class ExchangeTests : IDisposable
     {
         Assert.True(Make("shells_universal_fragment", 2) && Make("raid_universal_fragment", 1) && Make("universal_mage", 2));
         _driver.Run(5);
-        Assert.Equal((20, 60, 110, 10, 60), (Save.Server.eventCoin, _driver.Find<ItemManager>().GetItemCount(ItemIDType.BorderBlockadeSeason1Coin), Save.Server.universalFragment, Save.Server.fragmentBelfa, BorderBlockadeService.Instance.ConfirmedRewardBalance("2039")));
+        Assert.Equal((20, 60, 110, 10), (Save.Server.eventCoin, _driver.Find<ItemManager>().GetItemCount(ItemIDType.BorderBlockadeSeason1Coin), Save.Server.universalFragment, Save.Server.fragmentBelfa));
     }
 
     [Fact]

@@ -157,6 +157,23 @@ public sealed class HiddenMineTests : IDisposable
         Assert.Equal((GameModeType.StoneDaily, 42), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
     }
 
+    [Fact]
+    public void Without_a_line_the_next_pickaxe_is_asked_for_now_and_then()
+    {
+        (Own.hiddenMineGoldenPickaxe, Own.hiddenMinePickaxeRegenTimer) = (5, 0.5f);
+        _game.Driver.Server.IsCut = true;
+        int asked = 0;
+        for (int step = 0; step < 30 * Clock.StepsPerSecond; step++)
+        {
+            int before = _game.Driver.Log.Warnings.Count;
+            HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
+            _game.Driver.Step();
+            asked += _game.Driver.Log.Warnings.Skip(before).Count(static line => line.StartsWith("[HiddenMine] GetState failed", StringComparison.Ordinal));
+        }
+        Assert.InRange(asked, 2, 4);
+        _game.Driver.Server.IsCut = false;
+    }
+
     static DamageInfo Blow => new() { Attacker = Hero.Object, IsPlayerNormalAttack = true };
 
     static IEnumerable<MineWallFeature> Plain() => Field.Rocks.Where(static rock => rock.SpecialContent == HiddenMineSpecialContent.None);

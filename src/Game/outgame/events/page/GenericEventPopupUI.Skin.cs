@@ -12,9 +12,6 @@ public sealed partial class GenericEventPopupUI
     List<(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn)>? _images;
     Dictionary<Text, (string Path, string Words, Color? Colour)>? _texts;
 
-    public IEnumerable<string> ImagePaths => Images.Select(static one => one.Path);
-    public IEnumerable<string> TextPaths => Texts.Values.Select(static one => one.Path);
-
     /// <summary>As the page's own file has them.</summary>
     List<(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn)> Images => _images ??= [.. Below<Image>().Select(image => (PathOf(image.Object), image, image.picture, image.tint, image.IsOn))];
 

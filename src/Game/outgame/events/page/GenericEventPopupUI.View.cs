@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using System.Numerics;
 using Engine;
@@ -24,15 +25,20 @@ public sealed partial class GenericEventPopupUI
     public Image? background, banner;
 
     long _displayedBalance;
+    GenericEventResources? _sceneOf;
     SceneObject? _scene;
 
     /// <summary>The text of that key, or else the other one.</summary>
     public static string Localize(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
 
-    void ShowScene(GenericEventResources visuals)
+    /// <summary>One step behind the page, which fades in: both at once would be felt.</summary>
+    IEnumerator Co_ShowScene()
     {
+        if (_sceneOf == _resources) yield break;
         _scene?.Destroy();
-        _scene = visuals.popupScene?.Copy(scenePlace.Object);
+        (_scene, _sceneOf) = (null, _resources);
+        yield return null;
+        _scene = _sceneOf?.popupScene?.Copy(scenePlace.Object);
     }
 
     void Apply()

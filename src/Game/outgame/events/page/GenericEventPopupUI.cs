@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -32,7 +33,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
         if (!visuals.Matches(value.resourceId, value.currencyItemId)) throw new ArgumentException("공용 이벤트 리소스/재화 ID 불일치");
         InitializeIfNeeded();
         _lifetime?.Cancel();
-        if (_resources != visuals) ShowScene(visuals);
         (_status, _resources, _busy, _nextMinigameRefreshAt, _accountContext) = (value, visuals, false, 0, AccountContext);
         ForgetWritten();
         TakeTime(serverNowUtcMs);
@@ -67,6 +67,12 @@ public sealed partial class GenericEventPopupUI : PopupUI
         // It goes on watching a claim that is still under way.
         if (Claims.GetPending(_accountContext, _status.eventId) is { } attempt) Observe(attempt, _lifetime.Token).Watch("waiting for the gift of an event");
         else Refresh(force: false).Watch("asking for an event");
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        Run(Co_ShowScene());
+        yield return base.OpenSequence();
     }
 
     protected override void OnClose()

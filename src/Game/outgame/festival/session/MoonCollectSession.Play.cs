@@ -243,7 +243,7 @@ public sealed partial class MoonCollectSession
         if (_play is not { } play) return;
         play.Sounds.CancelFirst(note);
         play.Sounds.BreakGuard();
-        Call = new("festival.call.guarded", play.Run.Chart.notes[note].followupBeat > 0 ? "festival.call.guarded.sound" : "festival.call.guarded.half", _guarded, play.Time);
+        Call = new("festival.call.guarded", play.Run.Chart.notes[note].followupBeat > 0 ? "festival.call.guarded.sound" : "festival.call.guarded.half", _guarded);
         Say("festival.call.guarded");
     }
 
@@ -253,7 +253,7 @@ public sealed partial class MoonCollectSession
         double time = play.Time;
         play.Sounds.Cancel(note);
         if (judgement != MoonCollectJudgement.RecoveryPassed) Count(play, note, judgement);
-        if (play.Trial is null && judgement != MoonCollectJudgement.RecoveryPassed) ShowResult(play, note, judgement, time);
+        if (play.Trial is null && judgement != MoonCollectJudgement.RecoveryPassed) ShowResult(play, note, judgement);
         SongFoe? foe = _scene.Resolve(note, play.Run.Chart.notes[note].direction, judgement, time);
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && foe?.Look is { } look) play.Sounds.Fall(look.Visual.deathSound);
         if (judgement == MoonCollectJudgement.Recover) _scene.Hero.Heal(time);
@@ -262,16 +262,16 @@ public sealed partial class MoonCollectSession
         Say(play.Trial is null ? "festival.say.missed" : "festival.say.measure.missed");
     }
 
-    void ShowResult(SongPlay play, int note, MoonCollectJudgement judgement, double time)
+    void ShowResult(SongPlay play, int note, MoonCollectJudgement judgement)
     {
         bool isEarly = play.Run.LastResolvedTime < play.Run.LastResolvedTargetTime;
         SongCall call = judgement switch
         {
-            MoonCollectJudgement.Perfect => new("festival.call.perfect", "festival.call.perfect.about", CuePerfect, time),
-            MoonCollectJudgement.Good => new("festival.call.good", isEarly ? "festival.call.early" : "festival.call.late", CueReady, time),
+            MoonCollectJudgement.Perfect => new("festival.call.perfect", "festival.call.perfect.about", CuePerfect),
+            MoonCollectJudgement.Good => new("festival.call.good", isEarly ? "festival.call.early" : "festival.call.late", CueReady),
             MoonCollectJudgement.Recover => new(play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart" : "festival.call.full",
-                play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart.half" : "festival.call.heart.none", _recovered, time, IsRecovery: true),
-            _ => new("festival.call.miss", "festival.call.miss.about", _missed, time),
+                play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart.half" : "festival.call.heart.none", _recovered),
+            _ => new("festival.call.miss", "festival.call.miss.about", _missed),
         };
         bool isGood = judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good;
         Call = isGood && play.Run.IsDoubleHit(note) ? call with { Detail = "festival.call.double" } : call;

@@ -11,7 +11,6 @@ public sealed class CharacterSelectSlot : Component
     public Color activeSlotColor = Color.White, inactiveSlotColor = new(0.3f, 0.3f, 0.3f);
 
     public PlayerType playerType { get; private set; } = PlayerType.Total;
-    public bool CanGrow => pin.Object.IsOn;
 
     public void Begin(PlayerType hero, Action<PlayerType> chosen)
     {

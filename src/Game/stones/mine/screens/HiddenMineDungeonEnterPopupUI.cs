@@ -4,7 +4,7 @@ using OutGame.Analytics;
 /// <summary>The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with. Nothing is to be chosen or paid.</summary>
 public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
 {
-    const float HopSeconds = 0.4f, HopWay = -80, HopHeight = 36, FarAway = 0.45f, Light = 3;
+    const float HopSeconds = 0.4f, HopWay = -80, HopHeight = 36, FarAway = 0.45f, Light = 3, SignSeconds = 0.2f, SignAfterSeconds = 0.5f, SignDegrees = 4;
 
     public required Text floorText, rewardLevelText, nextText, shardText;
     public required Image levelFilling, likelyStone, nextStone;
@@ -12,13 +12,14 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     public required HiddenMineRewardInfoPopupUI odds;
     public required WorldMapCharacterImageSet digger;
 
-    /// <summary>The light at the end of the shaft.</summary>
-    public required Box far;
+    /// <summary>The light at the end of the shaft, and what the floor is written on.</summary>
+    public required Box far, sign;
 
     /// <summary>By rarity.</summary>
     public required Picture[] stones;
 
     bool _isOnHisWay;
+    int _shownFloor;
 
     static ModeEntryFlow Flow => Engine.Game.Own<ModeEntryFlow>();
 
@@ -64,7 +65,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         int floors = HiddenMineLocalState.FloorProgress;
         HiddenMineRewardRow row = StoneFind.Table.GetRowForFloor(floors);
         int next = StoneFind.Table.GetNextStageRequiredFloor(row.stage);
-        floorText.Value = $"B{HiddenMineLocalState.DisplayFloor}F";
+        ShowFloor(HiddenMineLocalState.DisplayFloor);
         rewardLevelText.Show("UI_RewardLevel_Name", row.stage);
         levelFilling.filled = next > row.requiredFloor ? Math.Clamp((floors - row.requiredFloor) / (float)(next - row.requiredFloor), 0, 1) : 1;
         if (next > floors) nextText.Show("UI_NextRewardUpgradeRemainingFloors_Format", next - floors);
@@ -73,6 +74,22 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         (likelyStone.picture, nextStone.picture) = (stones[likely], stones[Math.Min(likely + 1, stones.Length - 1)]);
         shardText.Value = $"{row.InRock(ItemIDType.StoneShard)}";
         confirmButton.isPressable = !Flow.IsUnderWay;
+    }
+
+    /// <summary>Whoever comes back deeper than before sees the sign turn over.</summary>
+    void ShowFloor(int floor)
+    {
+        if (floor == _shownFloor) return;
+        bool isDeeper = _shownFloor > 0 && floor > _shownFloor;
+        _shownFloor = floor;
+        Game.Tweens.Kill(sign);
+        (sign.Object.LocalScale, sign.Object.LocalAngle) = (new(1), 0);
+        if (isDeeper)
+            Game.Tweens.Run(sign, SignSeconds, part => (sign.Object.LocalScale, sign.Object.LocalAngle) = (new(1, MathF.Abs(1 - 2 * part)), SignDegrees * MathF.Sin(part * MathF.Tau)))
+                .After(SignAfterSeconds).InRealTime().AtHalf(Write);
+        else Write();
+
+        void Write() => floorText.Value = $"B{_shownFloor}F";
     }
 
     /// <summary>He runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
