@@ -198,6 +198,8 @@ static class GateKills
                 TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
                 if (covers.resultPanel?.defeatConfirmButton is { Object.IsActive: true, isPressable: true } confirm) confirm.Press();
                 if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) question.GiveUpButton.Press();
+                // What is new in the camp holds him until he has read it.
+                if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub) hub.CloseTutorialContentsOpenPopup();
                 driver.Step();
                 wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
             }

@@ -31,13 +31,13 @@ public sealed class PlaceGallery : Tryout
         _room = new SceneObject(place.Name, Object);
         Put(thing, place.elevator, 0, 8);
         Put(thing, place.obstacles[0], 6, 8);
-        Put(thing, place.obstacles[1], 6, 7);
-        Put(thing, place.obstacles[1], 0, 3);
+        Put(thing, place.obstacles[^1], 6, 7);
+        Put(thing, place.obstacles[^1], 0, 3);
         Put(thing, place.obstacles[0], 4, 0);
         Put(thing, place.decorations[0], 4, 8);
-        Put(thing, place.decorations[1], 1, 6);
+        Put(thing, place.decorations[^1], 1, 6);
         Put(thing, place.decorations[0], 0, 1);
-        Put(thing, place.decorations[1], 6, 2);
+        Put(thing, place.decorations[^1], 6, 2);
         look.Welcome(Put(hero, null, 3, 2));
         // Two in each row, those of the next row between them.
         for (int i = 0; i < place.foes.Length; i++) Put(foe, place.foes[i], i / 2 % 2 == 0 ? 2 + i % 2 * 2 : 1 + i % 2 * 4, 6 - i / 2);

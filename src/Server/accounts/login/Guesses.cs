@@ -26,7 +26,9 @@ sealed class Guesses(IStore store, TimeProvider clock)
     {
         Known before = entries.Find("known")?.Split(' ') is [var wrong, var end] ? new(int.Parse(wrong), DateTimeOffset.FromUnixTimeMilliseconds(long.Parse(end))) : default;
         (Known after, bool answer) = work(before);
-        if (after != before) entries.Put("known", $"{after.Wrong} {after.End.ToUnixTimeMilliseconds()}");
+        // Nobody's address is kept for longer than it has to be.
+        if (after.Wrong == 0) entries.Clear();
+        else if (after != before) entries.Put("known", $"{after.Wrong} {after.End.ToUnixTimeMilliseconds()}");
         return answer;
     });
 

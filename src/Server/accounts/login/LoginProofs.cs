@@ -30,13 +30,9 @@ sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, F
     {
         LoginSettings login = Find(provider);
         string issuer = IssuerOf(login);
-        TokenValidationResult seen = await new JsonWebTokenHandler().ValidateTokenAsync(idToken, new TokenValidationParameters
-        {
-            ValidIssuers = [issuer, issuer.TrimEnd('/')], ValidAudience = login.ClientId, IssuerSigningKeys = await Keys(login),
-            ValidAlgorithms = ["ES256", "ES384", "RS256", "PS256"],
-            LifetimeValidator = (from, end, _, _) => end > settings.Clock.GetUtcNow().UtcDateTime && !(from > settings.Clock.GetUtcNow().UtcDateTime + LongestWay),
-        });
-        if (!seen.IsValid || !seen.Claims.TryGetValue("nonce", out object? word) || !proofs.IsWord($"{word}", device) || !seen.Claims.TryGetValue("sub", out object? subject))
+        LoginKeys? own = login.Issuer is null ? await LoginKeys.Load(store) : null;
+        IDictionary<string, object>? claims = await Read(idToken, login.ClientId, issuer, own, own is null ? await Keys(issuer) : "");
+        if (claims is null || !claims.TryGetValue("nonce", out object? word) || !proofs.IsWord($"{word}", device) || !claims.TryGetValue("sub", out object? subject))
             throw new RefusedException("PERMISSION_DENIED", "This login isn't proved.");
         string user = string.Create(CultureInfo.InvariantCulture, $"{subject}");
         // Our own page is the same one wherever it is found by now.
@@ -53,13 +49,24 @@ sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, F
 
     string IssuerOf(LoginSettings login) => login.Issuer ?? address().AbsoluteUri;
 
+    /// <summary>
+    /// What the provider says; null when it is no proof. Nothing of the library is awaited: that would load it at each start, with
+    /// the search for the server's functions.
+    /// </summary>
+    Task<IDictionary<string, object>?> Read(string idToken, string client, string issuer, LoginKeys? own, string keys) =>
+        new JsonWebTokenHandler().ValidateTokenAsync(idToken, new TokenValidationParameters
+        {
+            ValidIssuers = [issuer, issuer.TrimEnd('/')], ValidAudience = client, ValidAlgorithms = ["ES256", "ES384", "RS256", "PS256"],
+            IssuerSigningKeys = own is not null ? [new ECDsaSecurityKey(own.Signing())] : JsonWebKeySet.Create(keys).GetSigningKeys(),
+            LifetimeValidator = (from, end, _, _) => end > settings.Clock.GetUtcNow().UtcDateTime && !(from > settings.Clock.GetUtcNow().UtcDateTime + LongestWay),
+        }).ContinueWith(static seen => seen.Result.IsValid ? seen.Result.Claims : null, TaskScheduler.Default);
+
     /// <summary>Those of others are asked anew each time, as they may change, and few sign in.</summary>
-    async Task<IList<SecurityKey>> Keys(LoginSettings login)
+    static async Task<string> Keys(string issuer)
     {
-        if (login.Issuer is not { } issuer) return [new ECDsaSecurityKey((await LoginKeys.Load(store)).Signing())];
         using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };
         using JsonDocument known = JsonDocument.Parse(await http.GetStringAsync($"{issuer.TrimEnd('/')}/.well-known/openid-configuration"));
-        return JsonWebKeySet.Create(await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString())).GetSigningKeys();
+        return await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString());
     }
 }
 

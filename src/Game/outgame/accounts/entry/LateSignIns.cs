@@ -45,6 +45,8 @@ sealed class LateSignIns(AuthManager auth)
             if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
             {
                 if (live is not null && live != late.ExpectedTargetUid) auth.Service.SignOut();
+                // The player tries again, and nothing of this one may stand in his way.
+                AccountRestartCoordinator.Complete("late_reauth");
             }
             else if (playing is not null && live != playing) await BeginAnew(late, playing, live);
             else if (playing is not null && late is { Mode: Link, Task.IsCompletedSuccessfully: true }) await Adopt(playing);

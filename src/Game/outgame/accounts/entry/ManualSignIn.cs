@@ -84,6 +84,7 @@ sealed class ManualSignIn(AuthManager auth)
         AuthExistingAccountPreflightException { InnerException: null } => "signin.wrong_account",
         AuthExistingAccountPreflightException => "UI_Auth_ServerCheckFailed_Info",
         AuthNativeCallbackTimeoutException => "signin.too_late",
+        GoogleSignInException => "signin.no_page",
         AuthCommitTimeoutException => "UI_Auth_RequestDelayed_Info",
         AuthCommitPendingException => "UI_Auth_RequestAlreadyInFlight_Info",
         Backend.BackendCallException => "UI_Auth_ServerConnectionFailed_Info",

@@ -96,6 +96,35 @@ public sealed class TitleLoginTests : IDisposable
         }
     }
 
+    /// <summary>He has signed in on too many others since, or the server has lost its memory.</summary>
+    [Fact]
+    public void Whose_device_is_no_longer_trusted_is_asked_again()
+    {
+        string uid = _here.Join();
+        using (GameDriver driver = _here.Start("dim"))
+        {
+            driver.SignIn();
+            _page.As("Ann", isNew: true);
+            Auth.PlayerData.SetAuth(driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google)), null);
+            driver.FinishSaving();
+        }
+        using (GameDriver driver = _here.Start("dim"))
+        {
+            driver.Server.Instead = new Dictionary<string, string> { ["identitySignInGuest"] = """{"ok":false,"error":{"code":"UNAUTHENTICATED"}}""" };
+            // In the camp nobody is interrupted for it.
+            driver.SignIn();
+            driver.FinishSaving();
+        }
+        Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
+        using (GameDriver driver = _here.Start())
+        {
+            _page.As("Ann");
+            Answer(driver, static question => question.second);
+            driver.StepUntil(() => TitleGame.IsInCamp, 20);
+            Assert.Equal(uid, TitleGame.Uid);
+        }
+    }
+
     static void Answer(GameDriver driver, Func<GuestQuestion, Button> answer)
     {
         driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 20);

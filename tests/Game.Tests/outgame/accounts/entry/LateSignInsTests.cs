@@ -1,0 +1,85 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>The answer comes when nobody waits for it any more.</summary>
+public sealed class LateSignInsTests : IDisposable
+{
+    const double LateSeconds = 14;
+
+    readonly OwnServer _server = new(TimeProvider.System);
+    readonly PlayedPage _page;
+
+    public LateSignInsTests() => _page = new(_server);
+
+    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+    static string? Uid => Game.Of<IdentityService>().CurrentUser?.UserId;
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public void A_late_link_counts()
+    {
+        using GameDriver driver = Start();
+        string? uid = Uid;
+        _page.As("Ann", isNew: true);
+        Miss(driver, "identityLinkLogin", () => Auth.Service.LinkAsync(AuthProviderType.Google));
+        driver.StepUntil(() => driver.Server.Calls.Any(static call => call is { Function: "authLinkProvider", Status: 200 }), 5);
+        Assert.Equal((uid, AuthProviderType.Google, AuthProviderType.Google, false), (Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Auth.PlayerData.CachedAuth!.Provider, driver.Game.Application.RestartScene is not null)); // He is in.
+    }
+
+    /// <summary>Nobody confirmed that account, so he has his own back, and the empty one is gone.</summary>
+    [Fact]
+    public void A_late_sign_in_puts_nobody_into_an_account_that_he_did_not_confirm()
+    {
+        using GameDriver driver = Start();
+        string? uid = Uid;
+        _page.As("Ann", isNew: true);
+        Miss(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
+        driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
+        Assert.Equal(uid, Uid);
+        Assert.Contains(driver.Server.Calls, static call => call is { Function: "identityForgetNew", Status: 200 });
+        _page.As("Ann");
+        Assert.Throws<AuthExistingAccountNoDataException>(() => driver.Ask(_ => Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, false, null, null)));
+    }
+
+    [Fact]
+    public void Whoever_was_confirmed_begins_anew_in_his_account()
+    {
+        string? old;
+        using (GameDriver driver = Start())
+        {
+            old = Uid;
+            driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
+            _page.As("Ann", isNew: true);
+            driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google));
+        }
+        using (GameDriver driver = Start())
+        {
+            string? uid = Uid;
+            _page.As("Ann");
+            Miss(driver, "identitySignInLogin", () => Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, true, uid, null));
+            driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
+            Assert.Equal(old, Uid);
+        }
+    }
+
+    void Miss(GameDriver driver, string function, Func<Task<AuthResult>> ask)
+    {
+        (driver.Server.Troubled, driver.Server.DelaySeconds) = ([function], LateSeconds);
+        Task<AuthResult> asked = ask();
+        driver.StepUntil(() => _page.HasEnded, 60);
+        driver.StepUntil(() => asked.IsCompleted, 20);
+        Assert.Throws<AuthCommitTimeoutException>(() => driver.Ask(_ => asked));
+        Assert.Equal("firebase_commit_timeout", GoogleCredentialManagerSignIn.LastErrorCode);
+        driver.StepUntil(static () => !AuthService.HasPendingCredentialCommit, 5);
+    }
+
+    GameDriver Start()
+    {
+        GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
+        driver.SignIn();
+        return driver;
+    }
+}

@@ -1,0 +1,78 @@
+using Engine;
+using Microsoft.AspNetCore.TestHost;
+using Server;
+using Xunit;
+
+/// <summary>Whose account a device may open. What a browser does with the pages is played.</summary>
+public sealed class IdentityTests : IAsyncDisposable
+{
+    readonly TestClock _clock = new();
+    GameServer? _server;
+
+    public async ValueTask DisposeAsync()
+    {
+        if (_server is not null) await _server.DisposeAsync();
+    }
+
+    /// <summary>A key opens one account, and only on the server's word.</summary>
+    [Fact]
+    public async Task A_device_opens_what_was_signed_in_on_it()
+    {
+        TestPlayer ann = await Start();
+        foreach ((string secret, string uid, bool isOpen) in new[] { (Secret(1), "", true), (Secret(1), ann.Identity.uid, true), (Secret(2), ann.Identity.uid, false), ("12", "", false) })
+        {
+            Task<IdentitySignInResponse> asked = ann.Ask<IdentitySignInResponse>("identitySignInGuest", new IdentitySignInRequest { secret = secret, uid = uid });
+            if (isOpen) Assert.Equal(ann.Identity.uid, (await asked).uid);
+            else await Assert.ThrowsAsync<InvalidOperationException>(() => asked);
+        }
+    }
+
+    [Theory]
+    [InlineData("google", "nonsense", "PERMISSION_DENIED")]
+    [InlineData("apple", "nonsense", "NOT_FOUND")]
+    [InlineData("", "nonsense", "NOT_FOUND")]
+    public async Task Nothing_counts_that_is_not_proved(string provider, string proof, string refusal)
+    {
+        TestPlayer ann = await Start();
+        foreach (string function in (string[])["identityFindLogin", "identitySignInLogin", "identityLinkLogin"])
+            Assert.Contains(refusal, (await Assert.ThrowsAsync<InvalidOperationException>(() => ann.Ask<IdentityLoginResponse>(function, new IdentityLoginRequest { provider = provider, secret = Secret(1), idToken = proof }))).Message);
+    }
+
+    /// <summary>A guest was not made by a login, so no attempt may take him away.</summary>
+    [Fact]
+    public async Task Only_what_a_sign_in_has_made_can_be_forgotten()
+    {
+        TestPlayer ann = await Start();
+        await ann.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
+        Assert.False((await ann.Ask<IdentityForgetResponse>("identityForgetNew", new IdentitySignInRequest { secret = Secret(1) })).isForgotten);
+        Assert.False((await ann.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
+    }
+
+    [Fact]
+    public async Task Whether_a_game_waits_is_told_before_anybody_leaves_his_own()
+    {
+        TestPlayer ann = await Start();
+        Assert.False((await ann.Ask<RestorableAccountSummaryResponse>("authGetRestorableAccountSummary")).hasAnyAuthorityData);
+        await ann.Ask<AuthAcceptTermsResponse>("authAcceptTerms", new AuthAcceptTermsRequest { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" });
+        RestorableAccountSummaryResponse told = await ann.Ask<RestorableAccountSummaryResponse>("authGetRestorableAccountSummary");
+        Assert.Equal((true, false, false, "terms"), (told.hasAnyAuthorityData, told.hasLinkedAuth, told.hasSaveState, string.Join(' ', told.authoritySignals)));
+    }
+
+    [Theory]
+    [InlineData(null, "google")]
+    [InlineData("https://other.example", "google apple")]
+    public async Task A_second_provider_is_offered_once_it_is_set(string? issuer, string offered)
+    {
+        TestPlayer ann = await Start(issuer);
+        Assert.Equal(offered, string.Join(' ', (await ann.Ask<IdentityLoginsResponse>("identityListLogins", new IdentitySignInRequest { secret = Secret(1) })).offeredProviders));
+        if (issuer is not null) Assert.Equal(issuer, (await ann.Ask<IdentityBeginLoginResponse>("identityBeginLogin", new IdentityBeginLoginRequest { provider = "apple", secret = Secret(1) })).issuer);
+    }
+
+    static string Secret(int device) => device.ToString("X64");
+
+    async Task<TestPlayer> Start(string? second = null)
+    {
+        _server = await GameServer.Start(new() { Clock = _clock, Content = OneAccount.Content, Address = new("http://localhost/"), SecondLogin = new() { Issuer = second } }, host => host.UseTestServer());
+        return await TestPlayer.SignIn(_server.Host.GetTestClient());
+    }
+}
