@@ -6,6 +6,12 @@ namespace OutGame.Boot;
 /// <summary>Lets somebody begin anew on a device where another account was played. Its save stays there under another name.</summary>
 static class NewPlayer
 {
+    /// <summary>Once more, before he leaves his old hero behind.</summary>
+    /// <param name="lookAgain">What he can do instead.</param>
+    public static void Ask(GuestQuestion question, string reason, Func<Task> lookAgain) =>
+        question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => Begin(reason).Watch("a new game")),
+            new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => lookAgain().Watch("looking for the old hero")));
+
     /// <param name="signsOut">False when the next one has signed in already.</param>
     public static async Task Begin(string reason, bool signsOut = true)
     {
@@ -23,4 +29,6 @@ static class NewPlayer
         AuthManager.ClearManualReauthRequired();
         ConnectionNotices.RestartToTitle(reason);
     }
+
+    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
 }

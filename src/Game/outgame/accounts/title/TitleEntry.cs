@@ -123,7 +123,11 @@ sealed class TitleEntry(AuthUiController title)
             title.question.Ask(heading, new(Get("title.deletion.keep"), Get("title.deletion.keep_info"), Get("UI_Account_CancelDeletion_Name"), () => Recover().Watch("keeping the account")),
                 new(Get("title.deletion.go"), AccountStatusTexts.Deletion(Account) ?? Get("title.deletion.go_info"), Get("title.new_game"), () => NewPlayer.Begin("deletion_kept").Watch("a new game")));
         }
-        else if (status == AccountStatusValues.Deleted) title.Tell(heading, body, Get("title.new_game"), StartupRetryTelemetry.ModeNone, status, () => NewPlayer.Begin("account_deleted"));
+        else if (status == AccountStatusValues.Deleted) title.Tell(heading, body, Get("title.new_game"), StartupRetryTelemetry.ModeNone, status, () =>
+        {
+            NewPlayer.Ask(title.question, "account_deleted", AskStatus);
+            return Task.CompletedTask;
+        });
         else if (AccountStatusTexts.IsBlocked(status)) title.Tell(heading, body, "", StartupRetryTelemetry.ModeNone, status, null);
         else title.Tell(heading, body, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, status, AskStatus);
         StartScene.AskFirst();
@@ -133,6 +137,7 @@ sealed class TitleEntry(AuthUiController title)
 
     async Task AskStatus()
     {
+        title.indicator.Start("UI_Loading_CheckAccount_Info");
         await ServerSignIn.AskAgain();
         await Go(TitleStep.Account);
     }

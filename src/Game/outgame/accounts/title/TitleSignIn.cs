@@ -151,8 +151,7 @@ sealed class TitleSignIn(AuthUiController title)
         });
     }
 
-    void AskSure() => title.question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => NewPlayer.Begin("account_lost").Watch("a new game")),
-        new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => Begin().Watch("the title")));
+    void AskSure() => NewPlayer.Ask(title.question, "account_lost", Begin);
 
     Task Wait(float seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), title.Clock, title.Lifetime);
 

@@ -57,6 +57,25 @@ public sealed class TitleQuestionTests : IDisposable
     }
 
     [Fact]
+    public void Whose_account_is_gone_is_asked_once_more_before_he_begins_anew()
+    {
+        string uid = _starts.Join();
+        using (GameDriver driver = _starts.Start())
+        {
+            Set(driver, uid, AccountStatusValues.Deleted);
+            Press(driver);
+            GuestQuestion question = driver.Find<GuestQuestion>();
+            Assert.Equal("Your old save stays on this device.", question.firstText.Value);
+            driver.Click(question.second);
+            Press(driver);
+            Assert.Null(driver.Game.Application.RestartScene);
+            driver.Click(question.first);
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 5);
+        }
+        BeginAnew(uid);
+    }
+
+    [Fact]
     public void Whose_key_is_lost_can_begin_anew_and_keeps_his_old_save()
     {
         string uid = _starts.Join();
@@ -80,15 +99,15 @@ public sealed class TitleQuestionTests : IDisposable
             driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 5);
         }
         BeginAnew(uid);
+    }
 
-        static void Press(GameDriver driver)
-        {
-            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 5);
-            // The castle comes out of the dark first.
-            driver.Run(0.3f);
-            driver.Click(driver.Find<BootStatusPanel>().primaryButton);
-            driver.Run(0.3f);
-        }
+    static void Press(GameDriver driver)
+    {
+        driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 5);
+        // The castle comes out of the dark first.
+        driver.Run(0.3f);
+        driver.Click(driver.Find<BootStatusPanel>().primaryButton);
+        driver.Run(0.3f);
     }
 
     void BeginAnew(string uid)
