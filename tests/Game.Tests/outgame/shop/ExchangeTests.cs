@@ -26,6 +26,7 @@ public sealed class ExchangeTests : IDisposable
     {
         (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1 : 0, line == "twice", line == "lost" ? 2 : 0, line == "cut");
         int crystals = Save.Server.crystalStones;
+        Save.ClearPendingCollectionInventoryPin();
         Assert.True(Make("universal_crystal_stone", 3));
         for (int looks = 0; looks < 40; looks++)
         {
@@ -39,6 +40,8 @@ public sealed class ExchangeTests : IDisposable
         _driver.Run(3);
         Assert.Equal((70, crystals + 3, 0, 2), (Save.Server.universalFragment, Save.Server.crystalStones, ExchangePendingOverlay.GetPendingCostReservation(Fragment), Left("universal_crystal_stone")));
         Assert.Equal(70, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).universalFragment);
+        // Something new lies in his bag.
+        Assert.True(Save.HasPendingCollectionInventoryPin());
     }
 
     [Fact]
@@ -90,6 +93,15 @@ public sealed class ExchangeTests : IDisposable
     [InlineData("universalpiece|universal_fragment", ItemIDType.UniversalFragment)]
     [InlineData("border_blockade_season1_coin| |nothing", null)]
     public void A_price_names_its_coin(string names, ItemIDType? item) => Assert.All(names.Split('|'), name => Assert.Equal(item, ItemNames.Find(name)));
+
+    /// <summary>What it brought is asked for there.</summary>
+    [Theory]
+    [InlineData((ItemIDType)5001, RewardSettlement.Domain.Stone)]
+    [InlineData((ItemIDType)5006, RewardSettlement.Domain.Stone)]
+    [InlineData(Crystal, RewardSettlement.Domain.Wallet)]
+    [InlineData(Fragment, RewardSettlement.Domain.Persistent)]
+    [InlineData(ItemIDType.SkinTicket, RewardSettlement.Domain.Inventory)]
+    public void Each_thing_has_its_place(ItemIDType item, RewardSettlement.Domain place) => Assert.Equal(place, ExchangeSettlement.PlaceOf(item));
 
     int? Left(string offer) => Shop.Exchange.Find(offer)?.Cost.Left;
 

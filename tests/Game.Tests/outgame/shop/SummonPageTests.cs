@@ -97,6 +97,10 @@ public sealed class SummonPageTests : IDisposable
         _driver.Run(3);
         Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
         Assert.Equal((1, true, "The box could not be opened."), Watch(static ads => ads.Reward));
+        _driver.Run(3);
+        BackendEndpoints.SetRuntimeOverride("https://game.example");
+        Game.Of<ServerConnection>().Network = static () => NetworkReach.None;
+        Assert.Equal((1, true, "Please check your connection."), Watch(static ads => ads.Failed));
     }
 
     [Fact]

@@ -63,6 +63,7 @@ public sealed class ExchangeSettlement
         : RewardNames.CurrencyOf(item.ToString()) is not null ? Domain.Wallet
         : RewardNames.KeyOf(item.ToString()) is not null ? Domain.Keys
         : CollectedGoods.FieldOf(item) is not null ? Domain.Persistent
+        : (int)item is >= StoneManager.StoneItemIdCommon and <= StoneManager.StoneItemIdMythic ? Domain.Stone
         : Domain.Inventory;
 
     sealed class Accepted(QueueItem item, ItemIDType cost, ItemIDType reward)

@@ -54,7 +54,12 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     {
         // From the moment in which the page's balance has the cost in it, it is no longer set aside.
         if (!string.IsNullOrEmpty(exchange.currencyAccountId) && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)) ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
-        if (await Settlement.TakeOver(exchange, item)) await ReadPages();
+        if (await Settlement.TakeOver(exchange, item))
+        {
+            // What he got is new in his bag. Somebody else may play by now.
+            if (item.uid == PurseCalls.Uid) SaveLoadDataManager.InstanceOrNone?.MarkPendingCollectionInventoryPin();
+            await ReadPages();
+        }
         // The shells' own status was asked for earlier, perhaps.
         if ((ItemIDType)exchange.costItemIdType == ItemIDType.EventCoin || (ItemIDType)exchange.rewardItemIdType == ItemIDType.EventCoin) ShellCollectEventService.Instance.ApplyExternalEventCoinBalance(ItemManager.CountOwned(ItemIDType.EventCoin));
     }

@@ -106,7 +106,7 @@ public sealed class FreeBoxOffer : Component
                 }, () =>
                 {
                     _isBusy = false;
-                    Say("ad_load_failed");
+                    Say(Why("ad_load_failed"));
                 }, () => _isBusy &= isSeen);
             }
         }
@@ -130,8 +130,11 @@ public sealed class FreeBoxOffer : Component
         Tell(what, rewards.Count > 0 ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, rewards.Count > 0 ? rewards.Count : null, rewards.Count > 0 ? rewards[0] : null, RtAuthority.ServerSnapshot, RtDedup.None, uid);
         if (rewards.Count > 0) Hub?.OpenRewardPopup(rewards);
         // In the place of what is said of any draw.
-        else Hub?.ShowSystemMessageType2("daily_supply_reward_failed", MessageSeconds);
+        else Hub?.ShowSystemMessageType2(Why("daily_supply_reward_failed"), MessageSeconds);
     }
+
+    /// <summary>Without a network nothing else is to blame.</summary>
+    static string Why(string failure) => NetConnectivity.IsInternetLikelyReachable ? failure : Offline;
 
     static void Say(string message) => Hub?.ShowSystemMessage(message, MessageSeconds);
 
