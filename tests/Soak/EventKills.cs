@@ -46,12 +46,14 @@ static class EventKills
                 driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
                 Begin(save);
                 if (chance.Next(3) == 0) files.CallsLeft = chance.Next(1, 120);
-                if (chance.Next(3) == 0) driver.Server.LostAnswers = 1;
+                bool isCalm = chance.Next(3) != 0;
+                if (!isCalm) driver.Server.LostAnswers = 1;
                 driver.Server.IsDouble = chance.Next(3) == 0;
                 Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
-                for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0; steps > 0 && files.CallsLeft > 0; steps--)
+                for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0, waited = 0; steps > 0 && files.CallsLeft > 0; steps--)
                 {
-                    if (steps % 20 == 0 && GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)))
+                    // A run whose end the server knows and the save doesn't: its foes drop no lanterns any more.
+                    if (steps % 20 == 0 && (GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)) || isCalm && ++waited > 15))
                     {
                         GenericEventRuntime.TryRecordPickup(lantern, 1, 0, $"{run} {found}");
                         ShellCollectEventService.Instance.GrantMonsterDropAsync(1, ShellCollectEventService.BuildMonsterDropIdempotencyKey($"{run} {found}", 0), CancellationToken.None).Watch("a shell");

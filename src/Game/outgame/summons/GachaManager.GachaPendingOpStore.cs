@@ -42,15 +42,15 @@ public sealed partial class GachaManager
         }
 
         /// <summary>
-        /// The answer is here, and the next wish is a new one. It is forgotten only when the player has had a picture of what came:
-        /// should the game end before, he asks again and sees it.
+        /// The answer to this key is here, and the next wish is a new one. It is forgotten only when the player has had a picture of what
+        /// came: should the game end before, he asks again and sees it.
         /// </summary>
         /// <returns>What is to be forgotten then.</returns>
-        internal static string MarkAnswered(string opKind)
+        internal static string MarkAnswered(string key, string paramsSignature)
         {
-            string kept = Store.GetText(PrefsKey(opKind));
-            Seen.Add(kept);
-            return kept;
+            string answered = $"{key}{Bar}{paramsSignature}";
+            Seen.Add(answered);
+            return answered;
         }
 
         /// <summary>Unless there is a newer wish by now.</summary>

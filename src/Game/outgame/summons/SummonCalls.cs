@@ -22,8 +22,9 @@ sealed class SummonCalls(GachaManager manager)
         EquipmentService.InvalidateEquipmentStateReads();
         string key = GachaPendingOpStore.GetOrCreateKey(kind, wish, () => keyStart + PurseCalls.NewKey);
         if (key.Length == 0 || await PurseCalls.Ask(kind, () => send(key), showLoading) is not { } answer) return null;
-        if (Refusals.In(answer) is not null) GachaPendingOpStore.Clear(kind);
-        else manager.Run(Co_Forget(kind, GachaPendingOpStore.MarkAnswered(kind), seen is null ? null : () => seen(answer)));
+        string answered = GachaPendingOpStore.MarkAnswered(key, wish);
+        if (Refusals.In(answer) is not null) GachaPendingOpStore.ClearAnswered(kind, answered);
+        else manager.Run(Co_Forget(kind, answered, seen is null ? null : () => seen(answer)));
         return answer;
     }
 

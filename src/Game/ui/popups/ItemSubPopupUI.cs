@@ -8,7 +8,10 @@ public sealed class ItemSubPopupUI : PopupUI
     const float PreferredGap = 12, TailEdgePadding = 16, TailOverlap = 20, Margin = 24;
 
     public required Text itemNameText, ownedCountText, descriptionText;
-    public required Image itemIconImage;
+    /// <summary>The icon lies on its ground.</summary>
+    public required Image itemIconImage, backgroundImage;
+    /// <summary>By rarity.</summary>
+    public required Picture[] rarityBackgroundSprites;
     public required Box tailRect;
 
     Box? _source;
@@ -55,7 +58,8 @@ public sealed class ItemSubPopupUI : PopupUI
     {
         InitializeIfNeeded();
         (CurrentItem, _source) = (item, source);
-        (itemIconImage.picture, itemIconImage.Object.IsOn) = (icon, icon is not null);
+        (itemIconImage.picture, backgroundImage.Object.IsOn) = (icon, icon is not null);
+        backgroundImage.picture = rarityBackgroundSprites[Math.Clamp((int)(item?.displayRarity ?? default), 0, rarityBackgroundSprites.Length - 1)];
         ownedCountText.Object.IsOn = item is not null;
     }
 

@@ -47,6 +47,23 @@ public sealed class GachaManagerTests : IDisposable
         Assert.Equal((69, 31), (_game.Stones, _game.Pieces));
     }
 
+    [Fact]
+    public void A_late_answer_leaves_a_newer_wish_its_key()
+    {
+        (Driver.Server.Troubled, Driver.Server.DelaySeconds) = (["gachaRoll"], 1);
+        Task<List<EquipmentItem>?> late = _game.Summons.RequestAllGacha(1);
+        Driver.Run(0.5f);
+        Driver.Server.DelaySeconds = 5;
+        Task<List<EquipmentItem>?> newer = _game.Summons.RequestAllGacha(10);
+        Driver.StepUntil(() => late.IsCompleted, maxSeconds: 3);
+        Driver.Run(0.2f);
+        // Should its own answer be lost now, it is told again and not paid again.
+        Assert.Equal((false, true), (newer.IsCompleted, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
+        Driver.StepUntil(() => newer.IsCompleted, maxSeconds: 8);
+        Driver.Run(0.2f);
+        Assert.Equal((89, false), (_game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
+    }
+
     [Theory]
     [InlineData("k|10:All:0:False:False", "10:All:0:False:False", "k")]
     [InlineData("k|10:All:0:False:False", "1:All:0:False:False", "new")]

@@ -109,7 +109,7 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Click(_driver.Find<RewardSlot>());
         _driver.Run(0.5f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
-        Assert.Equal((true, "CrystalStone"), (about.IsOpen, about.CurrentItem?.Name));
+        Assert.Equal((true, "CrystalStone", "ui/rarity-uncommon"), (about.IsOpen, about.CurrentItem?.Name, about.backgroundImage.picture?.Name));
         _driver.Find<SaveLoadDataManager>().Server.crystalStones = 1234;
         _driver.Run(0.1f);
         Assert.Contains("1234", about.ownedCountText.Value);

@@ -181,6 +181,19 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Click(question.cancelButton!); // Its file has both.
         _game.Driver.Run(0.5f);
         Assert.True(Way.interrupted.IsWaiting);
+        // Neither of the two can begin while the screen changes. He reads why, and may still go on.
+        _game.Driver.Click(Way.confirmButton);
+        _game.Driver.Run(0.5f);
+        foreach (Button way in new[] { question.confirmButton!, Way.interrupted.goOn }) // As above.
+        {
+            ModeGame.Run.onTransition = true;
+            _game.Driver.Click(way);
+            _game.Driver.Run(0.5f);
+            SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // Part of every game.
+            Assert.Equal((true, true, Read("event_mode_transition_busy")), (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText?.Value));
+            message.HideImmediate();
+            ModeGame.Run.onTransition = false;
+        }
         _game.Driver.Click(Way.interrupted.goOn);
         _game.WaitForRun();
         Assert.Equal((GameModeType.Classic, false), (ModeGame.Save.CurrentGameMode, Way.IsOpen));
@@ -197,6 +210,23 @@ public sealed class ModeEntryTests : IDisposable
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: true);
         _game.Driver.Run(0.5f);
         Assert.Equal(Game.Of<Texts>().Format("modes.level", 4), way.level.value.Value);
+    }
+
+    [Fact]
+    public void A_wave_that_was_picked_stays_when_the_server_tells_of_more()
+    {
+        EventModeConfirmPopupUI way = Tap(GameModeType.TrialOfBlasphemer);
+        Win(5);
+        Assert.Equal(Game.Of<Texts>().Format("modes.level", 6), way.level.value.Value);
+        _game.Driver.Click(way.level.less);
+        Win(6);
+        Assert.Equal(Game.Of<Texts>().Format("modes.level", 5), way.level.value.Value);
+
+        void Win(int level)
+        {
+            WaveModeProgressCache.ApplyServerProgress(new() { chapterId = WaveModeConfirmPopupUI.Chapters[0].ChapterId, highestClearedLevel = level });
+            _game.Driver.Run(0.5f);
+        }
     }
 
     sealed class Advertisement : IRewardedAds

@@ -3,6 +3,8 @@ using Engine;
 /// <summary>An interrupted challenge: where it stands, and the way back into it.</summary>
 public sealed class ChallengeContinue : Component
 {
+    const float MessageSeconds = 2.5f;
+
     public required Text about;
     public required Button goOn;
 
@@ -22,8 +24,12 @@ public sealed class ChallengeContinue : Component
     /// <summary>The popups go first: they would lie over the way there.</summary>
     public void GoOn()
     {
-        if (GameManager.InstanceOrNone is not { } game || !game.CanStartSpecialModeFromLobby(GameModeType.Classic, out _)) return;
-        UIManager.Instance?.ForceCloseAll();
-        game.ContinueChallengeFromEventModePopup();
+        if (GameManager.InstanceOrNone is not { } game) return;
+        if (game.CanStartSpecialModeFromLobby(GameModeType.Classic, out string failure))
+        {
+            UIManager.Instance?.ForceCloseAll();
+            if (game.ContinueChallengeFromEventModePopup()) return;
+        }
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure.Length > 0 ? failure : "UI_Auth_RequestFailed_Info", MessageSeconds);
     }
 }
