@@ -42,6 +42,7 @@ public sealed partial class PopupCanvasManager
     }
 
     public void CloseCampaignStageSelectionPopup() => CampaignMap?.Close();
+    public void BeginCampaignStageEntryRequest() => CampaignMap?.BeginEntryRequest();
     public void CompleteCampaignStageEntryRequest(bool success) => CampaignMap?.CompleteEntryRequest(success);
 
     static void HideCampHud()

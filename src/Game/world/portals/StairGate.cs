@@ -149,6 +149,7 @@ public sealed class StairGate : Portal
             popups?.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
             yield break;
         }
+        popups?.BeginCampaignStageEntryRequest();
         float scale = CampaignProgressService.GetEntryState(route).RewardScale;
         IsProcessingEnter = true;
         game.StopPlay(this);

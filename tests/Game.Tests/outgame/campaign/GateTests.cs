@@ -133,6 +133,23 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
+    public void Who_was_too_hungry_goes_once_he_has_eaten()
+    {
+        _game.BeDeveloper();
+        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
+        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+        ModeGame.Purse.TrySpendSatietyLocalFirstForRun(45, 0, "event_mode_entry", true, 1, 1);
+        WalkTo(Map);
+        _game.Driver.Click(Map.enterButton);
+        SatietyChargePopupUI food = Popups.Get<SatietyChargePopupUI>();
+        _game.Driver.StepUntil(() => food.IsOpen, maxSeconds: 5);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Click(food.GemChargeButton!); // Part of its template.
+        _game.WaitForRun();
+        Assert.Equal((false, 10), (Map.IsOpen, Save.ActiveRun.campaignRoute?.stageIndex));
+    }
+
+    [Fact]
     public void Who_is_closed_before_the_answer_comes_gets_his_stake_back()
     {
         _game.Driver.Server.LostAnswers = 1;

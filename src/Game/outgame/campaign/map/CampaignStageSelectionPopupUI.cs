@@ -94,6 +94,14 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         return true;
     }
 
+    /// <summary>Also for somebody who had to eat first, and goes without another press.</summary>
+    public void BeginEntryRequest()
+    {
+        if (!IsOpen || IsStarting) return;
+        _startingUntil = Clock.RealTime + LongestStartSeconds;
+        Refresh();
+    }
+
     /// <param name="success">Whether the run was opened. If not, the player may choose again.</param>
     public void CompleteEntryRequest(bool success)
     {
@@ -336,8 +344,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         else if (_onConfirmEnter is not { } enter) RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
         else
         {
-            _startingUntil = Clock.RealTime + LongestStartSeconds;
-            Refresh();
+            BeginEntryRequest();
             RetentionTelemetry.SetPendingEntryOp(entry);
             enter(route, multiplier);
         }

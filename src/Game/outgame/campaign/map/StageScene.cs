@@ -93,7 +93,12 @@ public sealed class StageScene : Component
             Fill(stage);
             yield return Slide(away * way, 0).With(Ease.OutCubic);
         }
-        finally { (road.Shift, boss.tint) = (Vector2.Zero, Color.White); }
+        finally
+        {
+            // Or it would still push the next place aside.
+            Game.Tweens.Kill(road);
+            (road.Shift, boss.tint) = (Vector2.Zero, Color.White);
+        }
 
         Tween Slide(float from, float to) => Game.Tweens.Run(road, SlideSeconds / 2, part =>
         {

@@ -146,7 +146,7 @@ public sealed class WorldMapPopupUI : Component
         goal.picture = _places.Find(one => goals.Contains(one.type) && _places.IndexOf(one) >= target)?.stageImage.picture;
         Stand(target);
         Center(target, animate);
-        if (Object.IsActive) Settle();
+        if (IsActive) Settle();
     }
 
     void Stand(int target)

@@ -96,6 +96,19 @@ public sealed class MapTests : IDisposable
         Assert.Equal((CampaignDifficulty.Hard, 0), (Map.Choice.Difficulty, Map.Choice.Stage));
     }
 
+    [Fact]
+    public void A_place_chosen_while_another_one_slides_in_stays_where_it_is()
+    {
+        Begin(12, tickets: 0);
+        _game.Driver.Click(Map.listButton);
+        CampaignStageListRowUI row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 3);
+        _game.Driver.Click(Map.stageLeftButton);
+        Assert.NotEqual(0, Map.scene.road.Shift.X);
+        _game.Driver.Click(row.button);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((3, 0f), (Map.Choice.Stage, Map.scene.road.Shift.X));
+    }
+
     /// <summary>Gems that come while the gifts are closed are told at their next opening.</summary>
     [Fact]
     public void Stars_bring_gems_once_and_they_are_told_when_somebody_looks()
