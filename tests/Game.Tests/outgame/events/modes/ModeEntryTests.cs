@@ -213,6 +213,10 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Fact]
+    public void The_title_of_the_waves_tells_the_chapter() =>
+        Assert.Equal($"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", 1)} {Read("Wave_Trial_Name")}", Tap(GameModeType.TrialOfBlasphemer).titleText.Value);
+
+    [Fact]
     public void A_wave_that_was_picked_stays_when_the_server_tells_of_more()
     {
         EventModeConfirmPopupUI way = Tap(GameModeType.TrialOfBlasphemer);

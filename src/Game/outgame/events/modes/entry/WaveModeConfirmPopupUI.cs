@@ -46,7 +46,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override string Description() => SelectedChapter is { } chapter ? Named(chapter.descriptionKey, chapter.Description) : "";
 
-    protected override string Title() => SelectedChapter is not { } chapter ? base.Title() : Named(chapter.DisplayNameKey, chapter.DisplayName);
+    protected override string Title() => SelectedChapter is not { } chapter ? base.Title() : $"{ChallengeChapterTitleUi.Chapter(chapter.ChapterNumber)} {Named(chapter.DisplayNameKey, chapter.DisplayName)}";
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
