@@ -37,7 +37,7 @@ static class EventKills
                         RunSettlement.SettleLeft();
                         Step(5 * Clock.StepsPerSecond);
                     }
-                    lanterns = ItemManager.CountOwned(ItemIDType.HalloweenEventCurrency);
+                    lanterns = (int)driver.Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Single(static one => one.resourceId == "harvest_lanterns").balance;
                     shells = driver.Ask(static ct => BackendClients.EventShell.GetStatusAsync(ct)).eventCoin;
                     isOver = true;
                     break;
@@ -64,8 +64,8 @@ static class EventKills
                         driver.Server.IsCut = chance.Next(4) == 0;
                         RunSettlement.Begin("death");
                         EmptyRun.ForgetIdentity(save.ActiveRun);
-                        Step(Clock.StepsPerSecond);
-                        // Otherwise the save doesn't know of the end either, and the run goes on.
+                        // Otherwise the save doesn't know of the end, and the run goes on.
+                        driver.FinishSaving();
                         if (files.CallsLeft <= 0) break;
                         run++;
                         break;
