@@ -100,16 +100,23 @@ public sealed class CampOffers : ICampOffers
     /// <param name="isOtherAccount">Otherwise the same player goes on in another channel.</param>
     internal void Forget(bool isOtherAccount)
     {
+        bool isInCamp = HasCurrentCampArrival;
         _generation++;
         (_arrival, IsAsking, IsProgressionPolicy, _prefetch, _leftReadAt) = ("", false, false, null, null);
         Book.Close();
         Openings.Begin();
         Steps.Forget();
         Reports.Forget(isOtherAccount);
-        if (isOtherAccount) Work.Forget();
-        else Openings.Defer("release_channel_changed");
         ClosePopup();
         OfferDoors.Refresh();
+        if (isOtherAccount) Work.Forget();
+        else if (isInCamp)
+        {
+            // At a start the channel is known after the player stands there. His doors come, but nothing opens over his first steps.
+            BeginCampArrival();
+            DeferAutoPopupForCurrentArrival("release_channel_changed");
+            RefreshOnCampArrivalAsync().Watch("the offers of another channel");
+        }
     }
 
     async Task AskAfter(Task before, Context asked)

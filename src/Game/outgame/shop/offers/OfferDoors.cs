@@ -45,7 +45,7 @@ public sealed class OfferDoors : Component
         };
     }
 
-    static CampGuest Steps(CampOffers offers) => new(CampGuest.Kind.Offer, Game.Of<Texts>().Get("offer.steps"), Game.Of<Content>().Get<Picture>("icons/stairs"), 0, static () => PopupCanvasManager.InstanceOrNone?.OpenStepUpPackage())
+    static CampGuest Steps(CampOffers offers) => new(CampGuest.Kind.Offer, Game.Of<Texts>().Get("offer.steps_door"), Game.Of<Content>().Get<Picture>("icons/stairs"), 0, static () => PopupCanvasManager.InstanceOrNone?.OpenStepUpPackage())
     {
         HasNews = !offers.Steps.IsIntroduced, Seen = static () => LimitedPackageCampService.NotifyOfferImpression(LimitedPackageCampService.StepUpBundleKey, "camp_icon"),
     };

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What a package holds, on cushions on Zeriz's counter.</summary>
 public sealed class OfferGoods : Component
 {
-    const float Left = -180, Right = 360, OfTwo = -40, Alone = 140, SmallScale = 0.86f;
+    const float Left = -180, Right = 360, FirstOfTwo = -40, SecondOfTwo = 320, Alone = 140, SmallScale = 0.86f;
 
     public required Template good;
 
@@ -40,7 +40,7 @@ public sealed class OfferGoods : Component
     static (float X, float Scale) PlaceOf(int place, int count) => count switch
     {
         1 => (Alone, 1),
-        2 => (place == 0 ? OfTwo : Right, 1),
+        2 => (place == 0 ? FirstOfTwo : SecondOfTwo, 1),
         _ => (float.Lerp(Left, Right, place / (count - 1f)), SmallScale * 3 / count),
     };
 }
