@@ -33,6 +33,9 @@ public static class LimitedPackageCampService
     public static bool IsStepUpBundleAvailableOnCamp() => Own.Steps.IsAvailable(GetStepUpBundleEntries());
     public static List<PackageEntry> GetStepUpBundleEntries() => Own.Steps.Entries();
 
+    /// <summary>What the server puts beside the steps isn't one of them.</summary>
+    public static List<PackageEntry> FilterStepUpBundleEntries(IReadOnlyList<PackageEntry> entries) => Own.Steps.Filter(entries);
+
     /// <summary>By the server's clock, in milliseconds since 1970.</summary>
     public static long GetServerNowEpochMs() => Own.Book.Now;
 

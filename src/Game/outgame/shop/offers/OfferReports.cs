@@ -11,10 +11,20 @@ sealed class OfferReports(CampOffers offers)
 
     readonly Dictionary<string, (string Source, string Trigger)> _openings = new(StringComparer.Ordinal);
     readonly HashSet<(string Package, string Placement)> _seen = [];
-    string _seenIn = "", _ended = "", _ownSession = $"{Guid.NewGuid():N}";
+    string _seenIn = "", _ended = "";
+    /// <summary>What is written down stays on this machine, so the server knows a sitting by another name.</summary>
+    (string Written, string Told) _session = ("", $"{Guid.NewGuid():N}");
     int _returns;
 
-    public string Session => Journal?.CurrentSessionId is { Length: > 0 } session ? session : _ownSession;
+    public string Session
+    {
+        get
+        {
+            string written = Journal?.CurrentSessionId ?? "";
+            if (written != _session.Written) _session = (written, $"{Guid.NewGuid():N}");
+            return _session.Told;
+        }
+    }
 
     static AnalyticsEventManager? Journal => AnalyticsEventManager.InstanceOrNone;
 
@@ -24,7 +34,7 @@ sealed class OfferReports(CampOffers offers)
         _returns = 0;
         if (!isOtherAccount) return;
         _seen.Clear();
-        (_seenIn, _ended, _ownSession) = ("", "", $"{Guid.NewGuid():N}");
+        (_seenIn, _ended, _session) = ("", "", ("", $"{Guid.NewGuid():N}"));
     }
 
     public bool TryGetOpening(string? package, out string source, out string trigger)

@@ -24,7 +24,6 @@ sealed class StepUpOffer(CampOffers offers)
 
     public List<PackageEntry> Entries() => IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: true } store ? Filter(store.GetPackagesByRawCategory(Category)) : [];
 
-    /// <summary>What the server puts beside the steps isn't one of them.</summary>
     public List<PackageEntry> Filter(IReadOnlyList<PackageEntry> packages)
     {
         List<PackageEntry> steps = [.. packages.Where(static package => HasWord(package.Id) || HasWord(package.Name))];
