@@ -171,7 +171,7 @@ public sealed class CampPinCoordinator
 
     IEnumerator Co_RefreshPass()
     {
-        Task<bool> asked;
+        Task<bool?> asked;
         do
         {
             _passPinRefreshPending = false;
@@ -179,7 +179,7 @@ public sealed class CampPinCoordinator
             yield return asked;
         }
         while (_passPinRefreshPending);
-        if (asked.IsCompletedSuccessfully) SetVisible(CampPinTarget.Pass, asked.Result);
+        if (asked is { IsCompletedSuccessfully: true, Result: { } hasNews }) SetVisible(CampPinTarget.Pass, hasNews);
     }
 
     /// <summary>Asked again while it reads, it answers for both.</summary>

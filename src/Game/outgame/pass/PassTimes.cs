@@ -1,0 +1,53 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>When a pass ends. Servers have written it in many ways.</summary>
+public static class PassTimes
+{
+    /// <summary>A larger number counts milliseconds.</summary>
+    const long MostSeconds = 1_000_000_000_000;
+
+    static readonly Lazy<CultureInfo> _korean = new(static () => CultureInfo.GetCultureInfo("ko-KR"));
+
+    /// <summary>Null for a pass that never ends, and for what can't be read.</summary>
+    public static DateTimeOffset? Read(string? written)
+    {
+        if (string.IsNullOrWhiteSpace(written)) return null;
+        const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
+        if (DateTimeOffset.TryParse(written, CultureInfo.InvariantCulture, Utc, out DateTimeOffset time) || DateTimeOffset.TryParse(written, _korean.Value, Utc, out time)) return time;
+        return long.TryParse(written, NumberStyles.Integer, CultureInfo.InvariantCulture, out long number) ? FromNumber(number) : null;
+    }
+
+    public static DateTimeOffset? FromNumber(double number)
+    {
+        long seconds = (long)(number > MostSeconds ? number / 1000 : number);
+        return seconds > 0 && seconds <= DateTimeOffset.MaxValue.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds(seconds) : null;
+    }
+
+    public static bool IsOver(string? endDate) => Read(endDate) is { } end && end.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs;
+
+    /// <summary>Whole days and hours. A begun hour counts, and never becomes a day.</summary>
+    public static (int Days, int Hours) Left(DateTimeOffset end)
+    {
+        TimeSpan left = TimeSpan.FromMilliseconds(Math.Max(0, end.ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs));
+        return (left.Days, left.Hours + (left.Ticks % TimeSpan.TicksPerHour > 0 ? 1 : 0));
+    }
+
+    /// <summary>Nothing for a pass that never ends.</summary>
+    /// <returns>False when it has no end or has ended: there is nothing more to count.</returns>
+    public static bool Show(Text text, string? endDate)
+    {
+        DateTimeOffset? end = Read(endDate);
+        text.Object.IsOn = end is not null;
+        if (end is not { } known) return false;
+        if (IsOver(endDate))
+        {
+            text.Show("UI_Ended_Name");
+            return false;
+        }
+        (int days, int hours) = Left(known);
+        text.Show("UI_TimeLeftDaysHours_Info", days, hours);
+        return true;
+    }
+}
