@@ -166,7 +166,8 @@ public sealed class CampPinCoordinator
     void RefreshPass()
     {
         if (IsRunning(_pass)) _passPinRefreshPending = true;
-        else if (_owner.IsActive) _pass = _owner.Run(Co_RefreshPass());
+        // Whoever has no door yet needn't ask.
+        else if (_owner.IsActive && CampUnlocks.ShouldShowStage3ContentUnlockElement()) _pass = _owner.Run(Co_RefreshPass());
     }
 
     IEnumerator Co_RefreshPass()

@@ -35,19 +35,20 @@ public static class PassTimes
     }
 
     /// <summary>Nothing for a pass that never ends.</summary>
-    /// <returns>False when it has no end or has ended: there is nothing more to count.</returns>
-    public static bool Show(Text text, string? endDate)
+    /// <param name="shown">What stands there, so that a text that only counts on writes nothing anew.</param>
+    /// <returns>Null when there is nothing more to count: it has no end, or has ended.</returns>
+    public static (int Days, int Hours)? Show(Text text, string? endDate, (int, int)? shown = null)
     {
         DateTimeOffset? end = Read(endDate);
         text.Object.IsOn = end is not null;
-        if (end is not { } known) return false;
-        if (IsOver(endDate))
+        if (end is not { } known) return null;
+        if (known.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs)
         {
             text.Show("UI_Ended_Name");
-            return false;
+            return null;
         }
         (int days, int hours) = Left(known);
-        text.Show("UI_TimeLeftDaysHours_Info", days, hours);
-        return true;
+        if ((days, hours) != shown) text.Show("UI_TimeLeftDaysHours_Info", days, hours);
+        return (days, hours);
     }
 }

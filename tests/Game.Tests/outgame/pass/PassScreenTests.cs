@@ -163,6 +163,14 @@ public sealed class PassScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_single_level_is_paid_once()
+    {
+        Grow(10);
+        Assert.Equal([null, "15", null], new[] { 0, 1, 1 }.Select(level => _driver.Ask(_ => PassService.ClaimBattlePassRewardAsync(Season, level)) is { Success: true, Rewards: { } rewards } ? $"{rewards["stargem"]}" : null));
+        Assert.Equal((2, 305), (_driver.Server.Calls.Count(static call => call.Function == "gamePassClaimReward"), Gems));
+    }
+
+    [Fact]
     public void The_list_leads_to_each_pass_and_only_what_was_seen_loses_its_dot()
     {
         Popups.Open<PassEnterPopupsPopupUI>();

@@ -11,7 +11,8 @@ public sealed class PassEnterSlot : Component
     Action<string>? _tapped;
     string _passId = "", _endDateIso = "";
     Picture? _points;
-    double _nextTick = double.PositiveInfinity;
+    (int, int)? _left;
+    double _nextTick;
 
     public void Setup(BattlePassListEntry pass, UiSpriteCatalog catalog, Action<string> tapped)
     {
@@ -25,6 +26,7 @@ public sealed class PassEnterSlot : Component
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = (IsEquipmentDrawPass(pass.progressionMode, pass.passId) ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null) ?? _points;
         (glow.Object.IsOn, rewardPin.Object.IsOn) = (pass.hasClaimableReward, pass.hasClaimableReward || IsPassUnseen(_passId));
+        _left = null;
         Tick();
     }
 
@@ -32,8 +34,12 @@ public sealed class PassEnterSlot : Component
 
     protected override void Update()
     {
-        if (Clock.IsRealOver(_nextTick)) Tick();
+        if (_left is not null && Clock.IsRealOver(_nextTick)) Tick();
     }
 
-    void Tick() => _nextTick = PassTimes.Show(remainingTimeText, _endDateIso) ? Clock.RealTime + 1 : double.PositiveInfinity;
+    void Tick()
+    {
+        _left = PassTimes.Show(remainingTimeText, _endDateIso, _left);
+        _nextTick = Clock.RealTime + 1;
+    }
 }

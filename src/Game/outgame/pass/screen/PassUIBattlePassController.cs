@@ -27,6 +27,8 @@ public sealed partial class PassUIBattlePassController : Component
     string _currentPassId = "";
     BattlePassDetail? _currentDetail;
     int _openRequestVersion, _account, _reached;
+    /// <summary>The step in which they are shown; null once they are.</summary>
+    long? _rowsDue;
     Picture? _points;
 
     /// <summary>What is shown.</summary>
@@ -40,12 +42,12 @@ public sealed partial class PassUIBattlePassController : Component
         int request = ++_openRequestVersion;
         hero.Apply(SaveLoadDataManager.InstanceOrNone?.Local.selectedPlayerType ?? PlayerType.Warrior);
         Clear();
+        _rowsDue = Clock.Step + 2;
         if (TryGetCachedBattlePassDetail(passId, out BattlePassDetail? known))
         {
             faces.Show(Face.None);
             rewardContentRoot.Object.IsOn = true;
             Present(known);
-            rewardContentRoot.GoTo(FirstOfInterest(known));
             GetBattlePassDetailAsync(passId, forceRefresh: false).Watch("reading a pass");
         }
         else faces.Ask(rewardContentRoot, _ => GetBattlePassDetailAsync(passId, forceRefresh: false), Take);
@@ -61,7 +63,6 @@ public sealed partial class PassUIBattlePassController : Component
                 return;
             }
             Present(pass);
-            rewardContentRoot.GoTo(FirstOfInterest(pass));
             if (openPurchaseConfirmBattlePass && !pass.premiumPurchased) OnPurchasePassClicked();
         }
     }
@@ -93,6 +94,15 @@ public sealed partial class PassUIBattlePassController : Component
         PopupCanvasManager.InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
     }
 
+    /// <summary>All in the step in which it opens would be felt.</summary>
+    protected override void Update()
+    {
+        if (_rowsDue is not { } due || Clock.Step < due || _currentDetail is not { } pass) return;
+        _rowsDue = null;
+        ShowRows(pass, GetReachedPassLevel(pass));
+        rewardContentRoot.GoTo(FirstOfInterest(pass));
+    }
+
     /// <summary>Cells may be added in front of it while the list scrolls.</summary>
     protected override void LateUpdate()
     {
@@ -118,6 +128,7 @@ public sealed partial class PassUIBattlePassController : Component
         foreach (Text text in (ReadOnlySpan<Text>)[titleText, seasonText, subscriptionText, progressText, levelText, levelNowText]) text.Value = "";
         foreach (Component part in (ReadOnlySpan<Component>)[progressSlider, progressBar, remainingTimeText, signSpecial]) part.Object.IsOn = false;
         claimAllButton.Object.Get<Button>()!.isPressable = false; // It lies on one.
+        rewardContentRoot.Show([], static (PassRewardSlot row, BattlePassTierEntry tier) => { });
     }
 
     void Present(BattlePassDetail pass)
@@ -130,7 +141,7 @@ public sealed partial class PassUIBattlePassController : Component
         PassTimes.Show(remainingTimeText, pass.endDate);
         ShowProgress(pass, reached);
         ShowSpecial(pass);
-        rewardContentRoot.Show(pass.tiers, (PassRewardSlot row, BattlePassTierEntry tier) => row.Setup(pass, tier, reached));
+        if (_rowsDue is null) ShowRows(pass, reached);
         int at = pass.tiers.FindLastIndex(tier => tier.tier <= reached) + 1;
         MoveMarker(at, isClimbing: isSame && IsActive && at > _reached);
         _reached = at;
@@ -139,6 +150,8 @@ public sealed partial class PassUIBattlePassController : Component
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
         NotifyDetailPresented();
     }
+
+    void ShowRows(BattlePassDetail pass, int reached) => rewardContentRoot.Show(pass.tiers, (PassRewardSlot row, BattlePassTierEntry tier) => row.Setup(pass, tier, reached));
 
     /// <summary>The first reward that waits, or where the hero stands.</summary>
     static int FirstOfInterest(BattlePassDetail pass)
