@@ -10,7 +10,7 @@ using static PassService;
 /// </summary>
 static class PassAnswers
 {
-    static readonly string[] _needs = ["xpRequired", "xp", "expRequired", "requiredExp", "requiredPassExp", "passExpRequired", "needExp", "passExp", "passExpNeed", "needPassExp", "needPassExpToNext", "requiredXp", "needXp"];
+    static readonly IReadOnlyList<string> _needs = ["xpRequired", "xp", "expRequired", "requiredExp", "requiredPassExp", "passExpRequired", "needExp", "passExp", "passExpNeed", "needPassExp", "needPassExpToNext", "requiredXp", "needXp"];
 
     public static List<(BattlePassDetail Pass, string Thumbnail)>? ReadList(string? raw) => Read(raw, static data =>
         data.TryGetProperty("seasons", out JsonElement seasons) && seasons.ValueKind == JsonValueKind.Array

@@ -8,14 +8,12 @@ public static class PassTimes
     /// <summary>A larger number counts milliseconds.</summary>
     const long MostSeconds = 1_000_000_000_000;
 
-    static readonly Lazy<CultureInfo> _korean = new(static () => CultureInfo.GetCultureInfo("ko-KR"));
-
     /// <summary>Null for a pass that never ends, and for what can't be read.</summary>
     public static DateTimeOffset? Read(string? written)
     {
         if (string.IsNullOrWhiteSpace(written)) return null;
         const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
-        if (DateTimeOffset.TryParse(written, CultureInfo.InvariantCulture, Utc, out DateTimeOffset time) || DateTimeOffset.TryParse(written, _korean.Value, Utc, out time)) return time;
+        if (DateTimeOffset.TryParse(written, CultureInfo.InvariantCulture, Utc, out DateTimeOffset time) || DateTimeOffset.TryParse(written, CultureInfo.GetCultureInfo("ko-KR"), Utc, out time)) return time;
         return long.TryParse(written, NumberStyles.Integer, CultureInfo.InvariantCulture, out long number) ? FromNumber(number) : null;
     }
 
