@@ -2,7 +2,7 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>What a pass of fifty levels costs: the longest of its first steps, with the picture, the longest while it is scrolled, and what a second leaves behind once it lies there.</summary>
-static class PassTimes
+static class PassOpening
 {
     const int Seconds = 5, Levels = 50, PatienceSeconds = 20;
 
