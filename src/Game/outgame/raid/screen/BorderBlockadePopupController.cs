@@ -113,7 +113,7 @@ public sealed class BorderBlockadePopupController : Component
         next.Clicked += () => ChangeDifficulty(1);
         enter.Clicked += OpenMainPopup;
         rewardButton.Clicked += OpenCalamityRewardPopup;
-        rankingButton.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenRankingPopup();
+        rankingButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
         party.Changed += Refresh;
         loadout.Changed += Refresh;
     }
