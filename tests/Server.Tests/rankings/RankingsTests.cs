@@ -32,6 +32,9 @@ public sealed class RankingsTests : IAsyncLifetime
         // One of the travellers has left for him.
         Assert.Equal(120, (await Get(Power)).contextEntries[^1].rank);
         Assert.True((await Get("other")).unsupported);
+        // Others see his new name at once, and he keeps his place.
+        Assert.True((await _account.Ask<ProfileUpdateDisplayNameResponse>("profileUpdateDisplayName", new ProfileUpdateDisplayNameRequest { displayName = "José" })).leaderboardSnapshotPatched);
+        Assert.Equal((111, "José", "340"), await Get(Power) is { myEntry: { } renamed } ? (renamed.rank, renamed.displayName, renamed.scoreText) : default);
     }
 
     [Fact]

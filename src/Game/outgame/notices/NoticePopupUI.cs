@@ -47,7 +47,6 @@ public sealed class NoticePopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        pausesTime = false;
         dontShowTodayButton.Changed += ToggleDontShowToday;
         linkButton.Clicked += static () => ServerPages.Open(ServerPages.News);
         goButton.Clicked += Close;

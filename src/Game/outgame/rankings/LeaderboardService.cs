@@ -26,6 +26,7 @@ public sealed class LeaderboardService
     {
         (_client, _scores) = (client, new(this));
         ReleaseChannelContext.OnChannelChanged += ClearAll;
+        UserProfileService.Instance.OnProfileChanged += profile => PatchMyProfileSnapshot(profile.displayName, profile.avatarId, profile.frameId);
     }
 
     public static LeaderboardService Instance => Game.Own<LeaderboardService>();
@@ -67,6 +68,8 @@ public sealed class LeaderboardService
         (string uid, int account) = (Uid, AccountScopedCacheCoordinator.CurrentGeneration);
         string? season = await ResolveSeasonIdAsync(category, seasonId, ct);
         EnsureSame(uid, account);
+        // The border has no season now, and so no board.
+        if (season is null && BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true)) return new() { ok = true, category = category, unsupported = true };
         string key = BuildCacheKey(uid, category, season, _requestedViewMode);
         if (!_cacheByKey.TryGetValue(key, out Kept? kept)) _cacheByKey[key] = kept = new();
         if (!forceRefresh && kept.Response is { } known && kept.IsFresh && kept.Radius >= contextRadius && !NeedsContextRefresh(known)) return known;

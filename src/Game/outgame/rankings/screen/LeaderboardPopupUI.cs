@@ -27,7 +27,9 @@ public sealed class LeaderboardPopupUI : PopupUI
     string? _pendingOpenCategory;
     LeaderboardGetResponse? _currentResponse;
     ItemMutationJournal.Scope _responseScope;
-    int _loadRequestVersion, _serverLoadingHandle;
+    int _loadRequestVersion;
+    /// <summary>In real time; null while nothing is on its way.</summary>
+    double? _wheelAt;
 
     public string DefaultCategoryForOpen => defaultCategory.Length > 0 ? defaultCategory : LeaderboardService.CategoryCombatPower;
 
@@ -47,7 +49,6 @@ public sealed class LeaderboardPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        pausesTime = false;
         tabs.Chosen += tab => Choose(_categories[tab]);
         refreshButton.Clicked += Refresh;
         rankingScopeToggle.Clicked += ToggleScope;
@@ -67,11 +68,13 @@ public sealed class LeaderboardPopupUI : PopupUI
         base.Disabled();
         // An answer that comes now is for nobody.
         _loadRequestVersion++;
-        EndSlowLoading();
+        _wheelAt = null;
     }
 
     protected override void Update()
     {
+        // A wheel that is gone at once only flickers. It covers nothing: the tabs and the way back always work.
+        loadingIndicator.Object.IsOn = _wheelAt is { } from && Clock.IsRealOver(from);
         bool isReady = CooldownLeft <= 0;
         if (refreshButton.isPressable != isReady) refreshButton.isPressable = isReady;
     }
@@ -138,8 +141,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         // Until the new ones are there, the old rows of the same board stay.
         bool keepsRows = forceRefresh && !isRaid && _responseScope.IsCurrent && _currentResponse is { ok: true, unsupported: false } shown && shown.category == category && shown.seasonId == season;
         bool submits = forceRefresh && !isRaid && _currentResponse is not { readOnly: true };
-        EndSlowLoading();
-        loadingIndicator.Object.IsOn = forceRefresh;
+        _wheelAt = null;
         layout.ShowEmptyState(null);
         if (!forceRefresh && !isRaid && Boards.GetCached(category, season, allowStaleContext: true) is { ok: true } known)
         {
@@ -151,9 +153,8 @@ public sealed class LeaderboardPopupUI : PopupUI
             _currentResponse = null;
             ShowHeader();
             layout.Clear();
-            loadingIndicator.Object.IsOn = true;
-            _serverLoadingHandle = PopupCanvasManager.InstanceOrNone?.loading.ShowIfSlow(SlowSeconds) ?? 0;
         }
+        _wheelAt = Clock.RealTime + (forceRefresh ? 0 : SlowSeconds);
         Load(category, season, forceRefresh, submits, keepsRows, version).Watch("reading a ranking");
     }
 
@@ -171,8 +172,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         catch (OperationCanceledException) { }
         // The newest one owns the wheel.
         if (!IsAlive || version != _loadRequestVersion) return;
-        EndSlowLoading();
-        loadingIndicator.Object.IsOn = false;
+        _wheelAt = null;
         if (asker != ItemMutationJournal.Capture())
         {
             _currentResponse = null;
@@ -224,12 +224,6 @@ public sealed class LeaderboardPopupUI : PopupUI
     void ProfileChanged(ProfileMineDto profile)
     {
         if (IsOpen && Boards.GetCached(_currentCategory, LeaderboardService.GetSeasonIdForCategory(_currentCategory), allowStaleContext: false) is { ok: true } known) Apply(known, preserveScroll: true);
-    }
-
-    void EndSlowLoading()
-    {
-        if (_serverLoadingHandle > 0) PopupCanvasManager.InstanceOrNone?.loading.Hide(_serverLoadingHandle);
-        _serverLoadingHandle = 0;
     }
 
     /// <summary>The third comes first.</summary>
