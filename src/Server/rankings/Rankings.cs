@@ -31,8 +31,8 @@ static class Rankings
         var answer = new LeaderboardSubmitResponse { ok = true, boardId = asked.category };
         (long first, long second) = asked.category switch
         {
-            // They try out all places.
-            Power or Challenge when account.IsDeveloper => (asked.scorePrimary, asked.scoreSecondary),
+            // Somebody tries out all places.
+            Power or Challenge when account.IsOnTrial => (asked.scorePrimary, asked.scoreSecondary),
             Power => (Math.Min(asked.scorePrimary, OwnedPower.Of(account)), 0),
             Challenge => ModeProgress.FarthestInChallenge(account, asked.scoreSecondary),
             // Nobody counts them here yet.

@@ -54,9 +54,8 @@ sealed class RankedScores(LeaderboardService boards)
 
     public IEnumerator Co_SubmitOnceADay()
     {
-        const float ShortestWaitSeconds = 1;
         if (_ofToday is { IsCompleted: false } || IsDone()) yield break;
-        while (AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) yield return Wait.RealSeconds(ShortestWaitSeconds);
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.HasSession);
         if (_ofToday is { IsCompleted: false } || IsDone()) yield break;
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Task<List<string>> sent = _ofToday = SubmitAll();
