@@ -10,9 +10,9 @@ sealed class PrizeBoards
     static GachaDimensionSummonConfigResponse GetBoards(Account account, GachaDimensionSummonConfigRequest asked) => new()
     {
         ok = true,
-        banners = [.. from board in account.Content.All<PrizeBoard>() let days = board.round.At(account.NowMs) where days.From <= account.NowMs select new GachaDimensionBannerFb
+        banners = [.. from board in account.Content.All<PrizeBoard>() let days = board.At(account.NowMs) where days.From <= account.NowMs select new GachaDimensionBannerFb
         {
-            id = $"{board.Name}_{days.From / GameDays.DayMs}", name = board.title, characterType = $"{board.hero}", enabled = true, endUtc = days.Until / 1000, costType = Rewards.NameOf(board.paidWith), costs = board.prices,
+            id = days.Id, name = board.title, characterType = $"{board.hero}", enabled = true, endUtc = days.Until / 1000, costType = Rewards.NameOf(board.paidWith), costs = board.prices,
             pool = [.. board.prizes.Select(static prize => new GachaDimensionBannerPoolItemFb { itemId = Rewards.NameOf(prize.item), weight = 1, amount = prize.count, grade = prize.grade })],
             specialPoolIndex = PrizeBoard.Middle, specialProbabilities = board.chances,
         }],

@@ -24,6 +24,12 @@ static class Rewards
         return true;
     }
 
+    public static int CountOf(Account account, ItemIDType item)
+    {
+        (string name, string channel) = PlaceOf(item);
+        return channel == Bag ? Inventory.Of(account).items.GetValueOrDefault(name) : Purse.Of(account)[name];
+    }
+
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
 
     const string Bag = "inventory";

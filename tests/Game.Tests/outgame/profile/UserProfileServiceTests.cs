@@ -20,13 +20,13 @@ public sealed class UserProfileServiceTests : IDisposable
     public void All_who_ask_share_one_read_and_then_what_is_known()
     {
         using var leaves = new CancellationTokenSource();
-        Task<ProfileMineDto> first = _service.GetMineAsync(false, leaves.Token), second = _service.GetMineAsync(false, default);
+        Task<ProfileMineDto> first = _service.GetMineAsync(false, leaves.Token), second = Ask(false);
         leaves.Cancel();
         _server.Tell("Arin", 5);
         Settle();
-        Assert.Equal((true, "Arin", "Arin", 1), (first.IsCanceled, Name(second), Name(_service.GetMineAsync(false, default)), _server.Reads));
+        Assert.Equal((true, "Arin", "Arin", 1), (first.IsCanceled, Name(second), Name(Ask(false)), _server.Reads));
         // A read that fails leaves what was known.
-        Task<ProfileMineDto> again = _service.GetMineAsync(true, default);
+        Task<ProfileMineDto> again = Ask(true);
         _server.Fail();
         Settle();
         Assert.Equal(("Arin", 2), (Name(again), _server.Reads));
@@ -35,13 +35,13 @@ public sealed class UserProfileServiceTests : IDisposable
     [Fact]
     public void Who_forces_it_asks_again_after_a_lost_answer()
     {
-        Task<ProfileMineDto> first = _service.GetMineAsync(false, default);
+        Task<ProfileMineDto> first = Ask(false);
         _server.Fail();
         Settle();
-        Task<ProfileMineDto> lazy = _service.GetMineAsync(false, default);
+        Task<ProfileMineDto> lazy = Ask(false);
         Settle();
         Assert.Equal((true, true, 1, false), (first.IsFaulted, lazy.IsFaulted, _server.Reads, _service.HasFetched));
-        _service.GetMineAsync(!_service.HasFetched, default);
+        Ask(!_service.HasFetched);
         _server.Tell("Arin", 5);
         Settle();
         Assert.Equal("Arin", _service.Current?.displayName);
@@ -62,8 +62,8 @@ public sealed class UserProfileServiceTests : IDisposable
     public void A_slow_read_never_brings_the_old_name_back()
     {
         Read("Arin", 5);
-        Task<ProfileMineDto> slow = _service.GetMineAsync(true, default);
-        _service.UpdateDisplayNameAsync("Bo", default);
+        Task<ProfileMineDto> slow = Ask(true);
+        _service.UpdateDisplayNameAsync("Bo", TestContext.Current.CancellationToken);
         Settle();
         _server.Tell("Arin", 5);
         Settle();
@@ -75,7 +75,7 @@ public sealed class UserProfileServiceTests : IDisposable
     {
         Read("Arin", 5);
         Assert.True(ProfileFrameRegistry.IsUnlocked("raid_season_1_gold"));
-        Task<ProfileMineDto> late = _service.GetMineAsync(true, default);
+        Task<ProfileMineDto> late = Ask(true);
         _service.ClearCache();
         _server.Tell("Arin", 5);
         Settle();
@@ -84,9 +84,11 @@ public sealed class UserProfileServiceTests : IDisposable
 
     string Name(Task<ProfileMineDto> asked) => asked.IsCompletedSuccessfully ? _driver.Ask(_ => asked).displayName : $"{asked.Status}";
 
+    Task<ProfileMineDto> Ask(bool force) => _service.GetMineAsync(force, TestContext.Current.CancellationToken);
+
     void Read(string name, long at)
     {
-        _service.GetMineAsync(true, default);
+        Ask(true);
         _server.Tell(name, at);
         Settle();
     }
