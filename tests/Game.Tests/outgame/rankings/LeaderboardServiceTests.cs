@@ -49,7 +49,7 @@ public sealed class LeaderboardServiceTests : IDisposable
         Task<LeaderboardGetResponse> lost = Get();
         _server.Reads[1].SetException(new BackendCallException("gameLeaderboardGet", 0, "away"));
         Settle();
-        Assert.Equal((true, false), (lost.IsCompletedSuccessfully, lost.Result.ok));
+        Assert.False(_driver.Ask(_ => lost).ok);
     }
 
     [Theory]
@@ -71,7 +71,7 @@ public sealed class LeaderboardServiceTests : IDisposable
     }
 
     Task<LeaderboardGetResponse> Get(bool isForced = false, int radius = 1, CancellationToken ct = default) => _service.GetAsync(Power, null, isForced, radius, ct);
-    static int Rank(Task<LeaderboardGetResponse> answer) => answer.IsCompletedSuccessfully ? answer.Result.myRank : -1;
+    int Rank(Task<LeaderboardGetResponse> answer) => answer.IsCompletedSuccessfully ? _driver.Ask(_ => answer).myRank : -1;
     void Settle() => _driver.Run(0.05f);
 
     /// <summary>Answers when it is told to.</summary>
