@@ -21,7 +21,7 @@ public sealed class LeaderboardServiceTests : IDisposable
     public void All_who_ask_share_one_question_and_the_newest_answer_counts()
     {
         using var leaves = new CancellationTokenSource();
-        Task<LeaderboardGetResponse> first = Get(ct: leaves.Token), second = Get(), forced = Get(isForced: true);
+        Task<LeaderboardGetResponse> first = _service.GetAsync(Power, null, false, 1, leaves.Token), second = Get(), forced = Get(isForced: true);
         Assert.Equal(2, _server.Reads.Count);
         leaves.Cancel();
         _server.Answer(1, rank: 12);
@@ -70,7 +70,7 @@ public sealed class LeaderboardServiceTests : IDisposable
         bool Sent(int score, bool isForced) => _driver.Ask(ct => _service.SubmitScoreAsync(Power, score, 0, null, isForced, ct));
     }
 
-    Task<LeaderboardGetResponse> Get(bool isForced = false, int radius = 1, CancellationToken ct = default) => _service.GetAsync(Power, null, isForced, radius, ct);
+    Task<LeaderboardGetResponse> Get(bool isForced = false, int radius = 1) => _service.GetAsync(Power, null, isForced, radius, CancellationToken.None);
     int Rank(Task<LeaderboardGetResponse> answer) => answer.IsCompletedSuccessfully ? _driver.Ask(_ => answer).myRank : -1;
     void Settle() => _driver.Run(0.05f);
 
