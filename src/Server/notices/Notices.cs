@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Encodings.Web;
 using System.Text.Json;
 using Engine;
 
@@ -10,14 +9,12 @@ static class Notices
 {
     public const string PageName = "news";
 
-    static readonly JsonSerializerOptions _readable = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-
     [Function("noticeListActive")]
     static NoticeListResponse List(Account account) => new()
     {
         ok = true, notices = [.. Of(account.Content, account.Day).Select(static notice => new NoticeBackendEntry
         {
-            noticeId = notice.Name, titleKey = JsonSerializer.Serialize(notice.title, _readable), contentKey = JsonSerializer.Serialize(notice.text, _readable), iconUrl = notice.picture, priority = notice.priority,
+            noticeId = notice.Name, titleKey = JsonSerializer.Serialize(notice.title), contentKey = JsonSerializer.Serialize(notice.text), iconUrl = notice.picture, priority = notice.priority,
             autoCloseDuration = notice.seconds, startAtMs = notice.from.Length > 0 ? StartOf(notice.from) : 1, endAtMs = notice.to.Length > 0 ? StartOf(notice.to) + GameDays.DayMs - 1 : DateTimeOffset.MaxValue.ToUnixTimeMilliseconds(),
         })],
     };

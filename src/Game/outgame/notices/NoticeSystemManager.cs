@@ -19,7 +19,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     public bool IsShowingNotice => HasActiveNotice || _queue.Count > 0;
 
     static NoticeView? View => PopupCanvasManager.InstanceOrNone?.noticeView;
-    static bool IsInCamp => SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp or StageType.None };
+    static bool IsInFight => GameManager.InstanceOrNone?.ActivePlayer is not null && SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp };
 
     /// <summary>Gives the number by which <see cref="IsCurrent"/> knows it.</summary>
     public int BeginEntryCheck()
@@ -133,8 +133,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     {
         while (_queue.TryDequeue(out NoticeData? next))
         {
-            // Nothing may ever lie over a fight.
-            if (View is not { } view || !IsInCamp)
+            if (View is not { } view || IsInFight)
             {
                 _queue.Clear();
                 yield break;

@@ -13,7 +13,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     const string GlobalView = "global", Settling = "settling", Final = "final";
 
     /// <summary>In the order of their tabs.</summary>
-    static readonly string[] _categories = [LeaderboardService.CategoryCombatPower, LeaderboardService.CategoryChallengeMode, LeaderboardService.CategoryAchievementScore, LeaderboardService.CategoryBorderBlockade];
+    static readonly IReadOnlyList<string> _categories = [LeaderboardService.CategoryCombatPower, LeaderboardService.CategoryChallengeMode, LeaderboardService.CategoryAchievementScore, LeaderboardService.CategoryBorderBlockade];
 
     public required LeaderboardLayout layout;
     public required Tabs tabs;
@@ -106,7 +106,8 @@ public sealed class LeaderboardPopupUI : PopupUI
         if (_pendingOpenCategory is not { } category) return;
         (_pendingOpenCategory, _currentResponse, _currentCategory) = (null, null, category);
         Boards.SetRequestedViewMode(null);
-        tabs.Choose(Array.IndexOf(_categories, category));
+        for (int tab = 0; tab < _categories.Count; tab++)
+            if (_categories[tab] == category) tabs.Choose(tab);
         LoadCategory(category, forceRefresh: false);
     }
 
