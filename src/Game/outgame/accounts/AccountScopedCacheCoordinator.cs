@@ -36,6 +36,7 @@ public static class AccountScopedCacheCoordinator
         LeaderboardService.ClearAccountScopedCache();
         LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
+        PassService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();
         UserProfileService.ClearAccountScopedCache();
         PreloadSessionCache.Instance.Clear();
