@@ -67,6 +67,12 @@ public sealed class LessonWords(TutorialManager lessons)
     public IEnumerator Co_ShowAndWait(TutorialStepData step, int index, SceneObject? target)
     {
         Show(step, index, target);
+        return Co_WaitForTap();
+    }
+
+    /// <summary>A tap that came too early counts when the line could be read, if it was made on the line itself.</summary>
+    public IEnumerator Co_WaitForTap()
+    {
         while (!_isAdvanceRequested || !IsClickable) yield return null;
         _isAdvanceRequested = false;
     }
@@ -168,13 +174,18 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public IEnumerator Co_ShowGuideAndWait(TutorialBlockerUI.TutorialGuideType type)
     {
+        yield return Co_TapGuide(type);
+        FadeOutBlocker();
+    }
+
+    /// <summary>Until he has tapped. What he sees below it is touched by the lesson, not by him.</summary>
+    public IEnumerator Co_TapGuide(TutorialBlockerUI.TutorialGuideType type)
+    {
         _isAdvanceRequested = false;
         LockTaps(ClickLockSeconds);
         ShowGuide(type, isBlocking: true);
-        while (!_isAdvanceRequested || !IsClickable) yield return null;
-        _isAdvanceRequested = false;
+        yield return Co_WaitForTap();
         HideGuide();
-        FadeOutBlocker();
     }
 
     public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type)
