@@ -26,7 +26,7 @@ public sealed class CampFire : GridFeature, IInteractable
         if (PopupCanvasManager.Instance is not { } popups || UIManager.InstanceOrNone is { CurrentOpenPopup: CharacterSelectPopupUI }) return;
         if (!IsLit) Light();
         if (TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
-            && lessons.StartTutorialSequence(TutorialStepType.CampBonfireInteract, player.Object, onComplete: () => popups.OpenCharacterSelectPopup(FinishFirstVisit))) return;
+            && lessons.StartTutorialSequence(TutorialStepType.CampBonfireInteract, player.Object, onComplete: () => ChooseFirst(lessons, popups))) return;
         popups.OpenCharacterSelectPopup();
     }
 
@@ -48,6 +48,13 @@ public sealed class CampFire : GridFeature, IInteractable
         {
             for (int i = 0; i < lights.Length; i++) lights[i].strength = _strengths[i] * part;
         }).With(Ease.OutBack).InRealTime();
+    }
+
+    void ChooseFirst(TutorialManager lessons, PopupCanvasManager popups)
+    {
+        // The next goal can wait.
+        lessons.HideMilestone();
+        popups.OpenCharacterSelectPopup(FinishFirstVisit);
     }
 
     void FinishFirstVisit()

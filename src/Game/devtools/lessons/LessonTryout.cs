@@ -40,6 +40,7 @@ public sealed class LessonTryout : Tryout
         (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (learnt > 2, learnt > 3, false);
         TutorialManager.InstanceOrNone?.StopTutorialSequence();
         TutorialManager.InstanceOrNone?.ResetHandledFloors();
+        TutorialManager.InstanceOrNone?.ExpectTours();
     }
 
     static void Camp(int learnt)

@@ -32,6 +32,7 @@ static class CampLessons
         Player? hero = GameManager.InstanceOrNone?.ActivePlayer;
         lessons.ShowMilestone(TutorialMilestoneType.TalkHazel);
         words.ShowBlocker(fadesHud: true);
+        hero?.PlayWakeUpSequence(0);
         try
         {
             yield return words.Co_ShowAndWait(step, 0, Keeper ?? target);

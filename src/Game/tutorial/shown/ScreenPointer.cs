@@ -9,6 +9,9 @@ public class ScreenPointer : Component
     /// <summary>The name of the part, after that of its screen: "Equip/close". Empty for one that is found otherwise.</summary>
     public string target = "";
 
+    /// <summary>There is something to read, which the hand would hide.</summary>
+    public bool isRead;
+
     /// <summary>A hole in the dark with a bright edge.</summary>
     public required Box ring;
     public required TappingHand hand;
@@ -41,7 +44,7 @@ public class ScreenPointer : Component
         Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));
         Lay(before, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
         Lay(behind, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
-        hand.TapAt(middle);
+        hand.TapAt(isRead ? middle - new Vector2(0, half.Y) : middle);
     }
 
     static void Lay(Box box, Vector2 middle, Vector2 size) => (box.at, box.size) = (new(new(0.5f, 0.5f), middle), size);
