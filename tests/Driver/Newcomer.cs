@@ -21,20 +21,27 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     /// <summary>Every pointer whose button was off the screen.</summary>
     public List<string> Lost { get; } = [];
 
+    /// <summary>The signs of the first line that he finished.</summary>
+    public BlessTag[] Line { get; private set; } = [];
+
     GameManager Play => driver.Find<GameManager>();
     TutorialManager Lessons => driver.Find<TutorialManager>();
+
+    /// <summary>What he sees just now.</summary>
+    public string Trouble => $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance?.CurrentOpenPopup}, {Play.CurrentState} at {Play.ActivePlayer?.ThisGrid}, goal {Goal()}, time {driver.Game.Clock.Scale}, stopped {Play.InGamePlayPauseCheck()}";
 
     public void Until(Func<bool> happened, float mostSeconds)
     {
         for (double end = driver.Game.Clock.RealTime + mostSeconds; !happened(); Step())
-            if (driver.Game.Clock.RealTime > end)
-                throw new TimeoutException($"He doesn't know how to go on: lesson {Lessons.CurrentStep}, popup {UIManager.Instance?.CurrentOpenPopup}, at {Play.ActivePlayer?.ThisGrid}, goal {Goal()}, time {driver.Game.Clock.Scale}.");
+            if (driver.Game.Clock.RealTime > end) throw new TimeoutException($"He doesn't know how to go on: {Trouble}.");
     }
 
     public void Step()
     {
         driver.Step();
         if (Lessons.CurrentStep is not TutorialStepType.None and var step && (Seen.Count == 0 || Seen[^1].Step != step)) Seen.Add((step, driver.Game.Clock.RealTime));
+        if (Line.Length == 0 && BingoManager.InstanceOrNone is { CompletedLines: [var line, ..] } board)
+            Line = [.. BingoLines.SlotsOf(line, board.BoardDimension).Select(slot => board.GetCurrentBoardState().At(slot)!.ActiveTags.First())]; // A line is full.
         if (driver.Game.Clock.RealTime < _busyUntil) return;
         _busyUntil = driver.Game.Clock.RealTime + ThinkingSeconds;
         if (driver.Find<TransitionCanvasManager>() is { IsCovered: true } covers)

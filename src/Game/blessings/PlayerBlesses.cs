@@ -53,8 +53,6 @@ public sealed class PlayerBlesses : Component
         if (!_owned.TryAdd(instanceToAdd.InstanceID, instanceToAdd)) return;
         OnBlessingCountChanged?.Invoke(_owned.Count);
         onGetBlessingEvent?.Invoke(Hero);
-        if (instanceToAdd.FromBlessingAltarGrant && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } && SaveLoadDataManager.InstanceOrNone is { IsCampTutorialDone: false })
-            TutorialManager.InstanceOrNone?.ShowCampNextAreaGuide();
     }
 
     /// <summary>Whoever takes one that lies on the board also clears its slot.</summary>

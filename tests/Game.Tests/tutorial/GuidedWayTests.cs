@@ -14,35 +14,36 @@ public sealed class GuidedWayTests
         GameManager play = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
-        driver.Run(0.5f);
         play.MoveToNextFloor();
         driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
         var newcomer = new Newcomer(driver);
-        double began = driver.Game.Clock.RealTime;
-        try
-        {
-            newcomer.Until(() => play.CurrentState == GameManager.GameState.Camp, 400);
-            newcomer.Until(() => play.CurrentState == GameManager.GameState.InRun && !play.onTransition, 200);
-            play.ActivePlayer!.ForceKill();
-            newcomer.Until(() => save.Server.campWakeUpTutorialDone, 300);
-            Fall();
-            newcomer.Until(() => save.Server.heroPickUpTutorialDone, 300);
-            Fall();
-            newcomer.Until(() => save.Server.astraContentUnlockTutorialDone, 300);
-            newcomer.Until(() => play.CurrentState == GameManager.GameState.InRun && !play.onTransition, 300);
-        }
-        finally
-        {
-            foreach ((TutorialStepType step, double at) in newcomer.Seen) Console.WriteLine($"{at - began,6:0.0} {step}");
-            foreach (string line in driver.Log.Errors.Concat(driver.Log.Warnings)) Console.WriteLine(line);
-            foreach (string lost in newcomer.Lost.Distinct()) Console.WriteLine("lost " + lost);
-        }
+        newcomer.Until(() => play.CurrentState == GameManager.GameState.Camp, 200);
+        Assert.Equal([BlessTag.Power, BlessTag.Power, BlessTag.Power], newcomer.Line);
+        Fall();
+        newcomer.Until(() => save.Server.campWakeUpTutorialDone, 100);
+        Fall();
+        newcomer.Until(() => save.Server.heroPickUpTutorialDone, 100);
+        Fall();
+        newcomer.Until(() => save.Server.astraContentUnlockTutorialDone, 100);
+        newcomer.Until(() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 60);
+        Assert.Equal(
+        [
+            TutorialStepType.WakeUp2, TutorialStepType.Alter, TutorialStepType.Bless, TutorialStepType.Pickaxe, TutorialStepType.AfterPickaxe, TutorialStepType.Bless2, TutorialStepType.AfterBless2, TutorialStepType.Floor2Arrival,
+            TutorialStepType.Floor3Arrival, TutorialStepType.AlterActive, TutorialStepType.UnlockCurseSlot, TutorialStepType.Floor3Clear, TutorialStepType.BingoComplete, TutorialStepType.Floor4Clear,
+            TutorialStepType.Floor5Arrival, TutorialStepType.Floor6Arrival,
+        ], newcomer.Seen.Select(seen => seen.Step).Take(16));
+        Assert.Equal(
+        [
+            TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract, TutorialStepType.GameOver, TutorialStepType.KarmaShop, TutorialStepType.KarmaShopReturn,
+            TutorialStepType.CampWakeUp, TutorialStepType.HeroPickUp, TutorialStepType.AstraContentUnlock,
+        ], newcomer.Seen.Select(seen => seen.Step).SkipWhile(step => step != TutorialStepType.CampArrival));
+        Assert.Equal((true, true, true, true), (save.Server.campTutorialDone, save.Server.deathTutorialDone, save.Server.karmaTutorialDone, save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
         Assert.Empty(newcomer.Lost);
 
         void Fall()
         {
-            newcomer.Until(() => play.CurrentState == GameManager.GameState.InRun && !play.onTransition, 300);
-            play.ActivePlayer!.ForceKill();
+            newcomer.Until(() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 100);
+            play.ActivePlayer!.ForceKill(); // Whoever plays has one.
         }
     }
 }

@@ -93,14 +93,21 @@ sealed class HeroTour(TutorialManager lessons)
             yield return Words.Co_WaitForTap();
             Words.HideLine();
         }
-        yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
-        Words.FadeOutBlocker();
-        Task<bool> unlock = heroes.controller.TryUnlockSelectedCharacterForTutorialAsync(Won);
-        while (!unlock.IsCompleted) yield return null;
-        yield return null;
-        while (hub.FindPopup<GetHeroPopupUI>() is { IsOpen: true }) yield return null;
+        // He may have joined before the lesson was cut off.
+        if (!heroes.controller.IsUnlocked(Won)) yield return Co_Recruit(heroes.controller);
+        else Words.FadeOutBlocker();
         // The server says whose he is, not the lesson.
         if (heroes.controller.IsUnlocked(Won)) won();
         yield return Tours.Co_Close(heroes);
+    }
+
+    IEnumerator Co_Recruit(CharacterSelectUIController heroes)
+    {
+        yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
+        Words.FadeOutBlocker();
+        Task<bool> unlock = heroes.TryUnlockSelectedCharacterForTutorialAsync(Won);
+        while (!unlock.IsCompleted) yield return null;
+        yield return null;
+        while (Hub?.FindPopup<GetHeroPopupUI>() is { IsOpen: true }) yield return null;
     }
 }
