@@ -86,6 +86,9 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             case CharacterSelectPopupUI { controller.confirmButton: { IsActive: true, isPressable: true } choose }:
                 driver.Click(choose);
                 break;
+            case ContinuePopup { confirmButton: { } goOn }:
+                driver.Click(goOn);
+                break;
             case DungeonEnterPopupUI gate:
                 driver.Click(gate.enterButton);
                 break;

@@ -15,13 +15,14 @@ static class GuidedStops
     public static int Run(int stops, int seed = 1)
     {
         var dice = new Random(seed);
-        using var server = new OwnServer(new RestedClock());
+        var wall = new RestedClock();
+        using var server = new OwnServer(wall);
         var kinds = new Dictionary<string, int>();
         var wrong = new List<string>();
         int done = 0, players = 0;
         for (; done < stops; players++)
         {
-            var life = new Life(server, new Random(dice.Next()), kinds);
+            var life = new Life(server, wall, new Random(dice.Next()), kinds);
             try { life.Learn(ref done, stops); }
             catch (Exception problem) when (problem is TimeoutException or InvalidOperationException) { wrong.Add($"player {players}: {problem.Message} After {life.Last}."); }
             wrong.AddRange(life.End().Select(error => $"player {players}: {error}"));
@@ -32,7 +33,7 @@ static class GuidedStops
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    sealed class Life(OwnServer server, Random dice, Dictionary<string, int> kinds)
+    sealed class Life(OwnServer server, RestedClock wall, Random dice, Dictionary<string, int> kinds)
     {
         readonly ForgetfulFiles _files = new();
         GameDriver? _driver;
@@ -58,7 +59,12 @@ static class GuidedStops
                 GameManager game = driver.Find<GameManager>();
                 inRun = game is { CurrentState: GameManager.GameState.InRun, onTransition: false } ? inRun + passed : 0;
                 // He has seen what a run is.
-                if (inRun > 3 && game.ActivePlayer is { IsDie: false } hero) hero.ForceKill();
+                if (inRun > 3 && game.ActivePlayer is { IsDie: false } hero)
+                {
+                    hero.ForceKill();
+                    // Or he would soon be too hungry.
+                    wall.Rest(TimeSpan.FromHours(1));
+                }
                 if ((next -= passed) > 0 || done >= stops) continue;
                 next = Pause();
                 done++;
@@ -84,7 +90,7 @@ static class GuidedStops
 
         GameDriver Start()
         {
-            GameDriver driver = _driver = GameDriver.Start("1.Game", seed: dice.Next(), files: _files, server: new LastingServer(server), teaches: true);
+            GameDriver driver = _driver = GameDriver.Start("1.Game", seed: dice.Next(), files: _files, server: new LastingServer(server), wallClock: wall, teaches: true);
             TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
             (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
             GuestEntry.SignInAsync().Watch("signing in");
