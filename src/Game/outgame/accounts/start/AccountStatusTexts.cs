@@ -24,7 +24,7 @@ public static class AccountStatusTexts
     };
 
     /// <summary>When it ends; null when nobody has said so.</summary>
-    public static string? Deletion(AuthRuntimeContext account) => Line("", "UI_Account_DeletionScheduled_Format", "삭제 예정: {0}", Told(account.DeletionScheduledAt)) is { Length: > 0 } line ? line : null;
+    public static string? Deletion(string? scheduledAt) => Line("", "UI_Account_DeletionScheduled_Format", "삭제 예정: {0}", Told(scheduledAt)) is { Length: > 0 } line ? line : null;
 
     static string Reason(AuthRuntimeContext account) => Line(Paragraph, "UI_Account_Reason_Format", "사유: {0}", account.AccountStatusReason);
 
