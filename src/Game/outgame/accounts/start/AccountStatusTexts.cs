@@ -30,9 +30,9 @@ public static class AccountStatusTexts
 
     static string Line(string before, string key, string fallback, string? value) => string.IsNullOrEmpty(value) ? "" : before + UiLocalizationHelper.OxLocFormatOrFallback(key, fallback, value);
 
-    /// <summary>The server tells moments; a player reads the clock on his wall.</summary>
+    /// <summary>The server tells moments; a player reads the clock on his wall. What is none of either is shown as it came, but it can't draw anything.</summary>
     static string? Told(string? time) => DateTimeOffset.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset moment)
-        ? TimeZoneInfo.ConvertTime(moment, Engine.Game.Current.Clock.LocalTimeZone).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) : time;
+        ? TimeZoneInfo.ConvertTime(moment, Engine.Game.Current.Clock.LocalTimeZone).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) : time?.Replace('<', '‹');
 
     static string Get(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
 }
