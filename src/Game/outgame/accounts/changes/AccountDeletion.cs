@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using OutGame.Boot;
 
 namespace OutGame.Auth;
 
@@ -65,6 +66,7 @@ sealed class AccountDeletion(AuthManager auth)
             // Closing would write it for somebody else.
             if (save.CanSave && !await save.SaveToDisk()) return false;
             AccountRestartCoordinator.BeginTransition(AccountRestartFlow.DeleteReturn, marker.TargetUid, requiresCloudSnapshot: false);
+            StartScene.AskFirst();
             auth.Service.SignOut();
             // From here on there is no way back without him, so whatever fails, he goes on.
             await Guard("coming back to the one before", async () => { if (marker.SourceUid.Length > 0 && marker.SourceUid != marker.TargetUid) await Identity.SignInAgainAsync(marker.SourceUid, CancellationToken.None); });

@@ -100,6 +100,8 @@ sealed class AuthRestarts(AuthManager auth)
     /// <summary>Nobody is signed in any more. His key and his save wait for him on this device.</summary>
     void Leave(string? uid)
     {
+        // Closed now, the next start must not take somebody new into this camp.
+        StartScene.AskFirst();
         auth.Service.SignOut();
         auth.PlayerData.ClearLocalCache(saveImmediately: false);
         AuthManager.ClearManualReauthRequired();

@@ -57,5 +57,5 @@ sealed class GuestSession(AuthManager auth)
         finally { IsUnderWay = false; }
     }
 
-    bool MayMake => auth.Known is null && !SignInMarks.IsSet(SignInMarks.MustProve) && !AccountRestartCoordinator.IsAccountTransitionActive();
+    bool MayMake => auth.Known is null && !SignInMarks.IsSet(SignInMarks.MustProve) && !(AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget());
 }
