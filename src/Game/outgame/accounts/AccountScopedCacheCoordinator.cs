@@ -24,6 +24,7 @@ public static class AccountScopedCacheCoordinator
         ("DeferredTermsConsent", DeferredTermsConsent.ClearPending),
         ("BackendReadCaches", BackendClients.ResetAccountScopedReadCaches),
         ("PassService", PassService.ClearAccountScopedCache),
+        ("LeaderboardService", LeaderboardService.ClearAccountScopedCache),
         ("LimitedPackageCampService", LimitedPackageCampService.ClearAccountScopedCache),
         ("ShopManager", ShopManager.ClearAccountScopedCache),
         ("BorderBlockadeService", BorderBlockadeService.ClearAccountScopedCache),
