@@ -24,6 +24,14 @@ static class Rewards
         return true;
     }
 
+    /// <summary>What has changed of it, with how many there are now.</summary>
+    /// <param name="change">Below zero for what was taken.</param>
+    public static RoutedRewardEntryDto Tell(Account account, ItemIDType item, int change)
+    {
+        (string name, string channel) = PlaceOf(item);
+        return new() { itemId = name, count = change, channel = channel, finalCount = channel == Bag ? Inventory.Of(account).items.GetValueOrDefault(name) : Purse.Of(account)[name] };
+    }
+
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
 
     const string Bag = "inventory";
