@@ -19,11 +19,12 @@ sealed class TestPlayer(HttpClient http)
 
     public async Task<T> Ask<T>(string function, object? asked = null) where T : class
     {
-        (int status, string text) = await Send(function, asked is null ? "" : Json.Write(asked));
+        (int status, string text) = await Send(function, asked is null ? "" : Encoding.Latin1.GetString(Encoding.UTF8.GetBytes(Json.Write(asked))));
         BackendEnvelope<T> answer = Json.Read<BackendEnvelope<T>>(text)!; // The server never says null.
         return answer.ok ? answer.data! : throw new InvalidOperationException($"{status} {answer.error?.code}"); // A granted request has its data.
     }
 
+    /// <param name="body">A letter for each byte.</param>
     /// <param name="token">Null for his own.</param>
     public async Task<(int Status, string Text)> Send(string function, string body, string? token = null, string method = "POST", string? host = null)
     {

@@ -100,7 +100,7 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates()
     {
         MayFail();
-        return _chance.Next(2) == 0 ? [] : [new(LimitedPackageCampService.Presentation.StepUpBundle, "", "steps", ["one"]), Candidate.ForPackage("one")];
+        return _chance.Next(2) == 0 ? [] : [Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new()]), Candidate.ForPackage("one")];
     }
 
     public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => [];
@@ -114,7 +114,7 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
 
     public void PrepareAutoPopupOpen(string packageId) => MayFail();
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Late();
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<string> entries, string bundleKey) => Co_Late();
+    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) => Co_Late();
     public void ClosePopup() { }
 
     bool IDailyGifts.IsOpen => false;

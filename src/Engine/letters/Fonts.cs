@@ -4,11 +4,11 @@ namespace Engine;
 
 /// <summary>
 /// The fonts of a folder. `title.ttf` writes titles; `title.ja.ttf`, if there is one, comes before it in Japanese.
-/// What a font lacks comes from `text.ttf`, then from `all.ttf`, which is large and only read when it is needed.
+/// What a font lacks comes from `text.ttf`, then from the others below, which are only read when they are needed.
 /// </summary>
 public sealed class Fonts(string folder)
 {
-    static readonly IReadOnlyList<string> _fallbacks = ["text", "all"];
+    static readonly IReadOnlyList<string> _fallbacks = ["text", "letters", "east", "all"];
 
     readonly ConcurrentDictionary<string, FontFile> _files = [];
     readonly ConcurrentDictionary<(string, string), Font> _fonts = [];

@@ -18,6 +18,9 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>In star gems, for a hero who rises where he fell.</summary>
     public int revivePrice = 90;
 
+    /// <summary>In star gems, for another name. The first one is free.</summary>
+    public int displayNamePrice = 100;
+
     /// <summary>In star gems, for ten faster minutes.</summary>
     public int speedBoostPrice = 90;
 
@@ -63,6 +66,7 @@ public sealed class Economy : ContentRecord, IChecked
     {
         check.That(stamina.runCost > 0, stamina.runCost);
         check.That(revivePrice > 0, revivePrice);
+        check.That(displayNamePrice > 0, displayNamePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
         check.That(accelerationTicketPrice > 0, accelerationTicketPrice);
         check.That(heroes.breakthroughs.Count > 0 && heroes.breakthroughsOfManyStars.Count == heroes.breakthroughs.Count, heroes.breakthroughs.Count, name: nameof(heroes));

@@ -17,6 +17,13 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     public List<double> chances = [0.03, 0.05, 0.08, 0.12, 0.18, 0.25, 0.35, 0.5, 1];
     public List<Prize> prizes = [];
 
+    /// <summary>The time in which it is there or comes next, in milliseconds since 1970. Each time it has another name.</summary>
+    public (string Id, long From, long Until) At(long nowMs)
+    {
+        (long from, long until) = round.At(nowMs);
+        return ($"{Name}_{from / GameDays.DayMs}", from, until);
+    }
+
     public void Check(ContentCheck check)
     {
         check.That(round.IsPossible, round.last, name: nameof(round));

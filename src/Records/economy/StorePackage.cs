@@ -27,9 +27,19 @@ public sealed class StorePackage : ContentRecord, IChecked
     /// <summary>It can be bought only then, and the limit counts for each of them.</summary>
     public List<PickupPackagePeriodFb> periods = [];
 
+    /// <summary>The same, as long as a board of prizes is there.</summary>
+    public bool isForBoards;
+
+    /// <summary>The package that has to be bought before. Empty for none.</summary>
+    public string after = "";
+
+    /// <summary>Offered in the camp for a while, once. Left out, it is there for everybody.</summary>
+    public CampOffer? offer;
+
     public void Check(ContentCheck check)
     {
         check.That(limit >= 0, limit);
+        check.That(offer is not { hours: < 1 }, offer?.hours ?? 0, name: nameof(offer));
         check.That(gifts.TrueForAll(static gift => gift.count > 0), gifts.Count, name: nameof(gifts));
         check.That(periods.TrueForAll(static period => period.periodId.Length > 0 && period.startUtc > 0 && period.endUtc > period.startUtc), periods.Count, name: nameof(periods));
     }

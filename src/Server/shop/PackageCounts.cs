@@ -22,9 +22,10 @@ sealed class PackageCounts
     {
         if (account.Content.Find<StorePackage>(product) is not { } package) return true;
         if (package.pass.Length > 0) return !PremiumPasses.Has(account, package.pass);
+        if (!CampOffers.IsSold(account, package) || !IsAfter(account, package)) return false;
         PackageCounts own = account.Get<PackageCounts>();
         PickupIntent? meant = own.intents.Find(one => one.id == intent && one.product == product);
-        if (package.periods.Count > 0 && (meant is null || !package.periods.Exists(period => period.periodId == meant.period && IsNow(account, period)))) return false;
+        if (IsForPeriods(package) && (meant is null || !PeriodsOf(account, package).Exists(period => period.periodId == meant.period && IsNow(account, period)))) return false;
         string name = meant is null ? product : NameOf(product, meant.period);
         if (own.Left(account, package, name) == 0) return false;
         own.counts[name] = new() { time = TimeOf(account, package).Name, count = own.Made(account, package, name) + 1 };
@@ -32,8 +33,11 @@ sealed class PackageCounts
         return true;
     }
 
+    /// <summary>-1 for as often as he likes.</summary>
+    public static int LeftOf(Account account, StorePackage package) => account.Get<PackageCounts>().Left(account, package, package.Name);
+
     [Function("gameIapGetPackageCatalog")]
-    static IapPackageCatalogResponse List(Account account, IapPackageCatalogRequest asked) => new() { Packages = [.. OnSale(account).Select(Tell)] };
+    static IapPackageCatalogResponse List(Account account, IapPackageCatalogRequest asked) => new() { Packages = [.. OnSale(account).Select(package => Tell(account, package))] };
 
     [Function("gameIapGetPackagePurchaseAvailability")]
     static IapPackagePurchaseAvailabilityResponse TellLeft(Account account, IapPackagePurchaseAvailabilityRequest asked) =>
@@ -42,7 +46,7 @@ sealed class PackageCounts
     [Function("iapPreparePickupPackagePurchase")]
     static PreparePickupPackagePurchaseResponse Prepare(Account account, PreparePickupPackagePurchaseRequest asked)
     {
-        if (OnSale(account).FirstOrDefault(package => package.Name == asked.internalProductId)?.periods.Find(period => period.periodId == asked.periodId) is not { } period || !IsNow(account, period))
+        if (OnSale(account).FirstOrDefault(package => package.Name == asked.internalProductId)is not { } package || PeriodsOf(account, package).Find(period => period.periodId == asked.periodId) is not { } period || !IsNow(account, period))
             throw new RefusedException("NOT_FOUND", "That isn't sold now.");
         List<PickupIntent> intents = account.Get<PackageCounts>().intents;
         if (intents.Count >= MostIntents) intents.RemoveAt(0);
@@ -52,15 +56,24 @@ sealed class PackageCounts
 
     static IEnumerable<StorePackage> OnSale(Account account) => account.Store == StoreMode.Closed ? [] : account.Content.All<StorePackage>();
 
+    static bool IsForPeriods(StorePackage package) => package.isForBoards || package.periods.Count > 0;
+
+    static List<PickupPackagePeriodFb> PeriodsOf(Account account, StorePackage package) => !package.isForBoards ? package.periods
+        : [.. account.Content.All<PrizeBoard>().Select(board => board.At(account.NowMs)).Select(static time => new PickupPackagePeriodFb { periodId = time.Id, startUtc = time.From / 1000, endUtc = time.Until / 1000 })];
+
+    /// <summary>Steps are bought one after the other.</summary>
+    static bool IsAfter(Account account, StorePackage package) => package.after.Length == 0 || account.Get<PackageCounts>().counts.ContainsKey(package.after);
+
     static bool IsNow(Account account, PickupPackagePeriodFb period) => account.Now.ToUnixTimeSeconds() is var now && period.startUtc <= now && now < period.endUtc;
 
     static string NameOf(string product, string period) => $"{product}/{period}";
 
-    static IapPackageEntryFb Tell(StorePackage package) => new()
+    static PackageEntry Tell(Account account, StorePackage package) => new()
     {
         Id = package.Name, InternalProductId = package.Name, StoreProductId = package.Name, Name = package.title, Category = package.category, DisplayOrder = package.displayOrder,
-        ProductType = package.pass.Length > 0 ? "NonConsumable" : "Consumable", LimitType = NameOf(package.per), LimitCount = package.limit, EfficiencyMultiplier = package.efficiencyMultiplier, Pickups = package.periods,
-        Rewards = [.. package.gifts.Select(static gift => new IapRewardEntryFb { Type = Rewards.NameOf(gift.item), Amount = gift.count })],
+        ProductType = package.pass.Length > 0 ? "NonConsumable" : "Consumable", LimitType = NameOf(package.per), LimitCount = package.limit, EfficiencyMultiplier = package.efficiencyMultiplier, Pickups = PeriodsOf(account, package),
+        Limited = package.offer is { } offer ? new() { purchaseWindowHoursAfterFirstSeen = offer.hours } : null,
+        Rewards = [.. package.gifts.Select(static gift => new PackageReward { Type = Rewards.NameOf(gift.item), Amount = gift.count })],
     };
 
     static string NameOf(LimitTime time) => time switch { LimitTime.Day => "daily", LimitTime.Week => "weekly", LimitTime.Month => "monthly", _ => "" };
@@ -68,12 +81,12 @@ sealed class PackageCounts
     static IapPackagePurchaseAvailabilityEntryFb TellLeft(Account account, StorePackage package)
     {
         PackageCounts own = account.Get<PackageCounts>();
-        bool isOpen = package.pass.Length == 0 ? own.Left(account, package, package.Name) != 0 : !PremiumPasses.Has(account, package.pass);
+        bool isOpen = package.pass.Length == 0 ? own.Left(account, package, package.Name) != 0 && IsAfter(account, package) && !CampOffers.HasEnded(account, package) : !PremiumPasses.Has(account, package.pass);
         return new()
         {
             ProductId = package.Name, LimitType = NameOf(package.per), LimitCount = package.limit, PurchasedCount = own.Made(account, package, package.Name), CanPurchase = isOpen,
             NextEligibleAt = isOpen ? "" : TimeOf(account, package).End,
-            Pickups = [.. package.periods.Select(period => new PickupPackageAvailabilityFb
+            Pickups = [.. PeriodsOf(account, package).Select(period => new PickupPackageAvailabilityFb
             {
                 PeriodId = period.periodId, LimitCount = package.limit, PurchasedCount = own.Made(account, package, NameOf(package.Name, period.periodId)),
                 CanPurchase = IsNow(account, period) && own.Left(account, package, NameOf(package.Name, period.periodId)) != 0,

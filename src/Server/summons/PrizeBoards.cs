@@ -35,7 +35,7 @@ sealed class PrizeBoards
         var answer = new GachaDimensionSummonDrawResponse { bannerId = asked.bannerId, currencyKey = Rewards.NameOf(board.paidWith) };
         if (!Rewards.TryTake(account, board.paidWith, price, Reason))
         {
-            (answer.error, answer.totalDrawn, answer.remainingCurrency) = (TooDear, gone.Count, Rewards.Tell(account, board.paidWith, 0).finalCount);
+            (answer.error, answer.totalDrawn, answer.remainingCurrency) = (TooDear, gone.Count, Rewards.CountOf(account, board.paidWith));
             return answer;
         }
         int place = Pick(board, gone);
@@ -59,8 +59,7 @@ sealed class PrizeBoards
         return Dice.Pick([(PrizeBoard.Middle, middle), .. around.Select(place => (place, (1 - middle) / around.Count))]);
     }
 
-    static IEnumerable<OpenBoard> OpenTo(Account account) =>
-        from board in account.Content.All<PrizeBoard>() let days = board.round.At(account.NowMs) where days.From <= account.NowMs select new OpenBoard($"{board.Name}_{days.From / GameDays.DayMs}", board, days.Until);
+    static IEnumerable<OpenBoard> OpenTo(Account account) => from board in account.Content.All<PrizeBoard>() let days = board.At(account.NowMs) where days.From <= account.NowMs select new OpenBoard(days.Id, board, days.Until);
 
     sealed record OpenBoard(string Id, PrizeBoard Board, long UntilMs);
 }

@@ -24,12 +24,18 @@ static class Rewards
         return true;
     }
 
+    public static int CountOf(Account account, ItemIDType item)
+    {
+        (string name, string channel) = PlaceOf(item);
+        return channel == Bag ? Inventory.Of(account).items.GetValueOrDefault(name) : Purse.Of(account)[name];
+    }
+
     /// <summary>What has changed of it, with how many there are now.</summary>
     /// <param name="change">Below zero for what was taken.</param>
     public static RoutedRewardEntryDto Tell(Account account, ItemIDType item, int change)
     {
         (string name, string channel) = PlaceOf(item);
-        return new() { itemId = name, count = change, channel = channel, finalCount = channel == Bag ? Inventory.Of(account).items.GetValueOrDefault(name) : Purse.Of(account)[name] };
+        return new() { itemId = name, count = change, channel = channel, finalCount = CountOf(account, item) };
     }
 
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;

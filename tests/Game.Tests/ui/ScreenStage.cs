@@ -79,7 +79,7 @@ sealed class ScreenStage : IDisposable
             var all = new List<Component>();
             Screen.GetAllInChildren(all, alsoInactive: true);
             foreach (Button button in all.OfType<Button>().Where(one => one.IsActive))
-                if (!IsHeard(button, "Clicked") && !IsHeard(button, "Held") && !all.Exists(one => one.Object != button.Object && Knows(one, button.Object))) dead.Add($"{_name}: {button.Object.Name}");
+                if (!IsHeard(button, "Clicked") && !IsHeard(button, "Authored") && !IsHeard(button, "Held") && !all.Exists(one => one.Object != button.Object && Knows(one, button.Object))) dead.Add($"{_name}: {button.Object.Name}");
         }
 
         static bool Knows(Component one, SceneObject button) => one.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public).Select(field => field.GetValue(one)).Any(value =>

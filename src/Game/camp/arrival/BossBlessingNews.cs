@@ -17,7 +17,7 @@ public sealed class BossBlessingNews(GameManager game)
         var altars = new List<BlessingAltarController>();
         game.Game.Tree.Root.GetAllInChildren(altars);
         altars.ForEach(altar => altar.RefreshCampBossBlessingOffer());
-        LimitedPackageCampService.Offers?.DeferAutoPopupForCurrentArrival("boss_blessing_unlock");
+        LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("boss_blessing_unlock");
         _telling = game.Run(Co_Tell());
     }
 

@@ -109,7 +109,7 @@ public sealed class CampArrival
         }
         Game.Find<IDailyGifts>()?.Close();
         Game.Find<INoticeBoard>()?.Close();
-        OutGame.IAP.LimitedPackageCampService.Offers?.ClosePopup();
+        OutGame.IAP.LimitedPackageCampService.Offers.ClosePopup();
     }
 
     IEnumerator Co_CampEntrySequence()

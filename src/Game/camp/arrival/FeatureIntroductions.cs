@@ -36,7 +36,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold)
             {
                 if (PopupCanvasManager.InstanceOrNone is not { } hub || !open(hub)) continue;
                 wasShown = true;
-                LimitedPackageCampService.Offers?.DeferAutoPopupForCurrentArrival("content_unlock");
+                LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
                 yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
                 if (hub.IsAlive) hub.CloseTutorialContentsOpenPopup();
             }

@@ -18,7 +18,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
     bool _hasBegun, _wasTaught;
     Routine? _return;
 
-    static ICampOffers? Offers => LimitedPackageCampService.Offers;
+    static ICampOffers Offers => LimitedPackageCampService.Offers;
     static bool IsInCamp => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp };
 
     /// <summary>With nothing before them, the server may be asked while the camp is still covered.</summary>
@@ -33,7 +33,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
     public void BlockByLesson()
     {
         _wasTaught = true;
-        Offers?.DeferAutoPopupForCurrentArrival("mandatory_tutorial");
+        Offers.DeferAutoPopupForCurrentArrival("mandatory_tutorial");
     }
 
     /// <summary>Null when the server is asked later.</summary>
@@ -41,7 +41,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
     {
         Begin();
         Sync? early = isFirst && CanAskEarly ? Ask() : null;
-        Offers?.BeginAutoPopupCatalogPrefetch();
+        Offers.BeginAutoPopupCatalogPrefetch();
         return early;
     }
 
@@ -52,17 +52,17 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
         try
         {
             if (early is null) Begin();
-            if ((early ?? Ask()) is not { } sync || Offers is not { } offers) yield break;
+            Sync sync = early ?? Ask();
             double seen = game.Clock.RealTime;
             while (!sync.Task.IsCompleted && !game.Clock.IsRealOver(sync.Start + LongestSyncSeconds) && !game.Clock.IsRealOver(seen + LongestSeenSeconds)) yield return null;
             if (!sync.Task.IsCompleted)
             {
-                offers.DeferAutoPopupForCurrentArrival(game.Clock.IsRealOver(sync.Start + LongestSyncSeconds) ? "total_budget_exceeded" : "visible_wait_budget_exceeded");
+                Offers.DeferAutoPopupForCurrentArrival(game.Clock.IsRealOver(sync.Start + LongestSyncSeconds) ? "total_budget_exceeded" : "visible_wait_budget_exceeded");
                 Outlast(sync.Task).Watch("offers of the camp");
                 yield break;
             }
             if (sync.Task.Exception is { } problem) Log.Warning($"[CampEntry] the offers are those of before: {problem.GetBaseException().Message}");
-            _candidates = [.. offers.CollectAutoPopupCandidates()];
+            _candidates = [.. Offers.CollectAutoPopupCandidates()];
         }
         finally
         {
@@ -86,11 +86,10 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
     public IEnumerator Co_PostHeroPickUpLimitedPackageAutoPopupStep()
     {
         Begin();
-        if (Offers is not { } offers) yield break;
-        Task refresh = offers.RefreshOfferStateForCurrentCampAsync();
+        Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
         yield return Wait.While(() => !refresh.IsCompleted, LongestSeenSeconds);
-        if (!refresh.IsCompleted) offers.DeferAutoPopupForCurrentArrival("post_hero_pickup_wait_budget_exceeded");
-        if (refresh.IsCompletedSuccessfully) yield return Co_ShowFirst([.. offers.CollectPostHeroPickUpAutoPopupPackageIds().Select(Candidate.ForPackage)], LongestSyncSeconds);
+        if (!refresh.IsCompleted) Offers.DeferAutoPopupForCurrentArrival("post_hero_pickup_wait_budget_exceeded");
+        if (refresh.IsCompletedSuccessfully) yield return Co_ShowFirst([.. Offers.CollectPostHeroPickUpAutoPopupPackageIds().Select(Candidate.ForPackage)], LongestSyncSeconds);
         else Outlast(refresh).Watch("offers after the first summons");
     }
 
@@ -110,34 +109,33 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
             if (account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp) yield break;
         }
         while (game.onTransition || UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null } || !queue.IsIdle);
-        if (Offers is { HasPendingCommerceWork: true }) queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
+        if (Offers.HasPendingCommerceWork) queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
     }
 
     /// <summary>Nobody is held for it, so it may take its time, until another arrival needs the queue.</summary>
     IEnumerator Co_CommerceEquipmentReturnStep()
     {
-        if (Offers is not { } offers) yield break;
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        Task refresh = offers.RefreshOfferStateForCurrentCampAsync();
+        Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
         while (!refresh.IsCompleted && !hold.IsHeld) yield return null;
         if (!refresh.IsCompletedSuccessfully || account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp) yield break;
-        if (offers.IsProgressionPolicy && UIManager.Instance is { CurrentOpenPopup: null } && TutorialManager.Instance is not { IsRunningSequence: true })
-            yield return Co_ShowFirst(offers.CollectAutoPopupCandidates(), LongestReturnSeconds);
+        if (Offers.IsProgressionPolicy && UIManager.Instance is { CurrentOpenPopup: null } && TutorialManager.Instance is not { IsRunningSequence: true })
+            yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates(), LongestReturnSeconds);
     }
 
     IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates, float mostSeconds)
     {
-        if (Offers is not { } offers) yield break;
+        ICampOffers offers = Offers;
         foreach (Candidate candidate in candidates)
         {
             if (!offers.CanPresentAutoPopup(candidate)) continue;
             switch (candidate.Presentation)
             {
-                case LimitedPackageCampService.Presentation.SinglePackage when !string.IsNullOrWhiteSpace(candidate.PackageId):
+                case LimitedPackageCampService.AutoPopupPresentation.SinglePackage when !string.IsNullOrWhiteSpace(candidate.PackageId):
                     offers.PrepareAutoPopupOpen(candidate.PackageId);
                     yield return offers.Co_OpenPackageAndWaitUntilClosed(candidate.PackageId);
                     yield break;
-                case LimitedPackageCampService.Presentation.StepUpBundle when candidate.BundleEntries.Count > 0:
+                case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle when candidate.BundleEntries.Count > 0:
                     Task<bool> known = offers.ActivateStepUpAutoIntroductionAsync();
                     yield return Wait.While(() => !known.IsCompleted, mostSeconds);
                     if (known is not { IsCompletedSuccessfully: true, Result: true }) continue;
@@ -153,8 +151,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
 
     void Begin()
     {
-        if (Offers is not { } offers) return;
-        if (!_hasBegun || !offers.HasCurrentCampArrival) offers.BeginCampArrival();
+        if (!_hasBegun || !Offers.HasCurrentCampArrival) Offers.BeginCampArrival();
         _hasBegun = true;
         if (_wasTaught || TutorialManager.Instance is { IsRunningSequence: true }) BlockByLesson();
     }
@@ -166,7 +163,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
         catch (Exception problem) when (problem is not OperationCanceledException) { Log.Warning($"[CampEntry] the offers are those of before: {problem.Message}"); }
     }
 
-    Sync? Ask() => Offers is { } offers ? new(offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime) : null;
+    Sync Ask() => new(Offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime);
 
     /// <summary>The server was asked at that moment.</summary>
     public sealed record Sync(Task Task, double Start);

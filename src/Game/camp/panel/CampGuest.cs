@@ -16,5 +16,8 @@ public sealed record CampGuest(CampGuest.Kind Subject, string Title, Picture Ico
     /// <summary>The day on which the player didn't want to be asked again, so that its time warns him; see <see cref="DailyResetPolicy.DayKey"/>.</summary>
     public string? SilencedOn { get; init; }
 
+    /// <summary>Called whenever the camp shows it anew.</summary>
+    public Action? Seen { get; init; }
+
     public bool HasEnded(long nowUtcMs) => EndsAtUtcMs > 0 && nowUtcMs >= EndsAtUtcMs;
 }

@@ -28,6 +28,7 @@ public sealed class CampGuestDoor : Component
         if (guest.IsNew) label.Value = "NEW";
         else if (!isTimed) label.Value = guest.Title;
         Count(nowUtcMs);
+        guest.Seen?.Invoke();
     }
 
     public void Count(long nowUtcMs)

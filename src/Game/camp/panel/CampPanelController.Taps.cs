@@ -1,4 +1,5 @@
 using Audio.SFX;
+using OutGame.IAP;
 
 /// <summary>What each door opens.</summary>
 public sealed partial class CampPanelController
@@ -7,7 +8,12 @@ public sealed partial class CampPanelController
 
     public void OnClick_OpenSatietyCharge() => WithSound()?.OpenSatietyChargePopup();
     public void OnClick_OpenShineCrystalCharge() => Hub?.OpenShopWithCurrencyTab();
-    public void OnClick_OpenShop() => WithSound()?.OpenShop();
+    public void OnClick_OpenShop()
+    {
+        LimitedPackageCampService.NotifyTicketReplenishmentRequested();
+        WithSound()?.OpenShop();
+    }
+
     public void OnClick_OpenQuest() => Hub?.OpenQuestPopup();
 
     public void OnClick_OpenSettings()

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.IAP;
 using static EventAttemptPendingStore;
 
 /// <summary>What all ends of a special mode have in common.</summary>
@@ -30,6 +31,7 @@ static class ModeRun
     /// <summary>Into the camp as it was left, to the list of modes.</summary>
     public static void GoHome(GameManager game, Action? onCampEntered = null)
     {
+        LimitedPackageCampService.NotifySpecialModeRunEnded();
         game.AbortBossCinematicsForForfeit();
         CurrencyItem.FlushPendingHiddenMineFloorLootReports();
         BorderBlockadePartyRuntime.End();

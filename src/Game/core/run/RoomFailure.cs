@@ -16,6 +16,7 @@ public sealed class RoomFailure(GameManager game)
         if (game.CurrentState == GameManager.GameState.InRun && save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runId.Length: > 0 }) UserCurrencyManager.Instance?.Stamina.GiveBack(floor, next);
         if (ModeRun.IsSpecial(save.CurrentGameMode))
         {
+            OutGame.IAP.LimitedPackageCampService.NotifySpecialModeRunEnded();
             if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid) EventAttemptPendingStore.TryRefundV2Async(paid.attemptId, "room_instantiate_failure").Watch("giving back an entry");
             else ModeDefeat.GiveBack(save.Progress, save.CurrentGameMode, ModeDefeat.Fallen, [])?.Watch("giving back an entry");
         }

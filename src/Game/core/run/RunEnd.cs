@@ -4,6 +4,7 @@ using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
 using OutGame.Boot;
+using OutGame.IAP;
 
 /// <summary>Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.</summary>
 public sealed class RunEnd(GameManager game)
@@ -80,6 +81,7 @@ public sealed class RunEnd(GameManager game)
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
         RunSettlement.Begin(isVictory ? "clear" : "death");
+        TellOffers(save, run);
         // Nobody has earned what a developer jumps over.
         if (!game.Jumps.Run.IsUnderWay)
             if (isVictory)
@@ -105,6 +107,14 @@ public sealed class RunEnd(GameManager game)
         // What it brings is told behind the result: nobody loses what he has won.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
         if (covers is null) game.Waking.Come(hasFallen: !isVictory);
+    }
+
+    void TellOffers(SaveLoadDataManager save, RunOutcome run)
+    {
+        int stage = run.ListedIndex ?? run.Route?.stageIndex ?? -1;
+        if (run.Mode != GameModeType.Normal) return;
+        if (run.IsVictory) LimitedPackageCampService.NotifyNormalRunCleared(stage, save.ActiveRun.runId, save.Identity.Owner);
+        else LimitedPackageCampService.NotifyDeathInStage(stage, isCombatDeath: !_isGivenUp);
     }
 
     /// <summary>A stage counts once, so before this clear of it is kept.</summary>

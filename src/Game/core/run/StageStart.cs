@@ -13,6 +13,7 @@ public sealed class StageStart(GameManager game)
         StageManager.Instance?.BeginStage(stageType);
         Pin(stageType, "StageFlow_BeginNewStage");
         RunEvents.TellStart(stageType);
+        if (!game.IsCharacterPracticeActive) OutGame.IAP.LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
         // Here a cover hides how long it takes.

@@ -28,7 +28,7 @@ public sealed class StoneGallery : SparringRoom
     protected override void Created()
     {
         base.Created();
-        find.Clicked += () => Stones?.GrantByItemId(StonePromoteProgress.GetItemIdForRarity(ItemRarity.Mythic - _found++ % StoneSettings.RarityCount), rollSubOptions: true);
+        find.Clicked += () => Find(_found++ % StoneSettings.RarityCount);
         set.Clicked += SetOrTakeOut;
         protect.Clicked += () => Stones?.ToggleProtected(Chosen);
         smash.Clicked += () => Do(Break);
@@ -65,8 +65,14 @@ public sealed class StoneGallery : SparringRoom
         stones.OnInventoryChanged += Show;
         stones.OnEquipmentChanged += Show;
         if (stones.Inventory.Count == 0)
-            for (; _found < StoneSettings.RarityCount; _found++) stones.GrantByItemId(StonePromoteProgress.GetItemIdForRarity(ItemRarity.Mythic - _found), rollSubOptions: true);
+            for (; _found < StoneSettings.RarityCount; _found++) Find(_found);
         Show();
+    }
+
+    /// <summary>Anybody else's queue would keep a stone that the server refuses.</summary>
+    void Find(int below)
+    {
+        if (Game.Application.IsDeveloper) Stones?.GrantByItemId(StonePromoteProgress.GetItemIdForRarity(ItemRarity.Mythic - below), rollSubOptions: true);
     }
 
     void SetOrTakeOut()

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using OutGame.IAP;
 using static EquipmentService;
 
 /// <summary>
@@ -91,6 +92,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         }
         UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = raised.Grindstone });
         slots.Take(raised.Earring, raised.Necklace, raised.Ring, raised.Bracelet);
+        LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         if (combatPowerBefore is { } before) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
         return true;
     }
@@ -113,6 +115,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         }
         SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentMergePins(bag.Replace(left, marksNew: false, wantsNew: true));
         bag.Tell();
+        LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         return true;
     }
 

@@ -36,6 +36,7 @@ public static class AccountScopedCacheCoordinator
         LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();
+        UserProfileService.ClearAccountScopedCache();
         PreloadSessionCache.Instance.Clear();
     }
 

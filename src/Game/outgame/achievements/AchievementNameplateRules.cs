@@ -1,5 +1,10 @@
-/// <summary>The plate behind a player's name.</summary>
+/// <summary>The ranks of adventurers: one more for each thousand points. Names and banners follow them.</summary>
 public static class AchievementNameplateRules
 {
-    public static int ComputeTierIndexFromScore(int score) => Math.Clamp(score / 1000, 0, 9);
+    const int ScoreStep = 1000, MaxBannerIndex = 9;
+
+    public static int ComputeTierIndexFromScore(int score) => Math.Clamp(score / ScoreStep, 0, MaxBannerIndex);
+
+    /// <summary>From 1.</summary>
+    public static int GetRankNumberFromScore(int score) => ComputeTierIndexFromScore(score) + 1;
 }

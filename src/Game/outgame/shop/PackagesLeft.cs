@@ -46,7 +46,7 @@ public sealed class PackagesLeft(ShopManager shop)
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
         {
-            if (IsNewest()) Log.Warning($"[shop] what is left of the packages could not be read: {problem.GetType().Name} {problem.Message}");
+            if (IsNewest()) Log.Info($"[shop] what is left of the packages could not be read: {problem.GetType().Name} {problem.Message}");
             return false;
         }
 

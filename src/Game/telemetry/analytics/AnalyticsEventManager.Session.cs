@@ -71,6 +71,7 @@ public sealed partial class AnalyticsEventManager
             AnalyticsParam.Of("engagement_time_sec", Math.Max(0, (total - background).TotalSeconds)),
             AnalyticsParam.Of("total_session_sec", total.TotalSeconds), AnalyticsParam.Of("background_time_sec", background.TotalSeconds),
         ]);
+        OutGame.IAP.LimitedPackageCampService.RecordSessionEndAsync().Watch("the end of a session");
     }
 
     async Task Quit()

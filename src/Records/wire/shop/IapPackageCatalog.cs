@@ -8,20 +8,22 @@ public sealed class IapPackageCatalogRequest
 
 public sealed class IapPackageCatalogResponse
 {
-    public List<IapPackageEntryFb> Packages = [];
+    public List<PackageEntry> Packages = [];
 }
 
-public sealed class IapPackageEntryFb
+/// <summary>A package as the server offers it. The game keeps it so, once it has put its oddities right.</summary>
+public sealed class PackageEntry
 {
     public string Id = "";
     public string InternalProductId = "";
     public string StoreProductId = "";
     public string GooglePlayProductId = "";
     public string AppStoreProductId = "";
+    /// <summary>A key of the game's texts, or words of the server's own.</summary>
     public string Name = "";
     public string Category = "";
     public int DisplayOrder;
-    public string ProductType = "";
+    public string ProductType = "Consumable";
     public string LimitType = "";
     public int LimitCount;
     /// <summary>How much more it gives than its price is worth. The server writes it in either way, as it does the limits of an offer.</summary>
@@ -35,10 +37,11 @@ public sealed class IapPackageEntryFb
     public bool active = true;
     public bool visible = true;
     public bool enabled = true;
-    public List<IapRewardEntryFb> Rewards = [];
+    public List<PackageReward> Rewards = [];
 }
 
-public sealed class IapRewardEntryFb
+/// <summary>By the server's name for it.</summary>
+public sealed class PackageReward
 {
     public string Type = "";
     public int Amount;

@@ -31,7 +31,7 @@ sealed class Offers : ICampOffers
     public Task<bool> ActivateStepUpAutoIntroductionAsync() => StepUp.Task;
     public void PrepareAutoPopupOpen(string packageId) { }
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Show(packageId);
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<string> entries, string bundleKey) => Co_Show(bundleKey);
+    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) => Co_Show(bundleKey);
     public void ClosePopup() { }
 
     IEnumerator Co_Show(string what)

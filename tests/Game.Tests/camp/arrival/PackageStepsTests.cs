@@ -50,7 +50,7 @@ public sealed class PackageStepsTests : IDisposable
     [Fact]
     public void A_bundle_that_the_server_does_not_answer_for_gives_way_after_four_seconds()
     {
-        _offers.Candidates.AddRange([new(LimitedPackageCampService.Presentation.StepUpBundle, "", "steps", ["one", "two"]), Candidate.ForPackage("good")]);
+        _offers.Candidates.AddRange([Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new(), new()]), Candidate.ForPackage("good")]);
         _offers.Sync.SetResult();
         Play.Arrival.CampStands();
         _driver.Run(3.9f);

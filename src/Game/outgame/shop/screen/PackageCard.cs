@@ -34,7 +34,7 @@ public sealed class PackageCard : Component
         for (int i = 0; i < _rewards.Count; i++)
         {
             _rewards[i].Object.IsOn = i < count;
-            if (i < count) _rewards[i].Show(package.Rewards[i].Key, package.Rewards[i].Amount);
+            if (i < count) _rewards[i].Show(package.Rewards[i].Type, package.Rewards[i].Amount);
         }
     }
 

@@ -91,7 +91,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
 
     /// <summary>Whether the server offers it now. Packs of star gems are always offered.</summary>
     public bool IsProductPubliclyAvailable(string? internalProductId) =>
-        FixedCurrencyProductIds.Contains(internalProductId) || internalProductId == Product_AdRemoval || Catalog.Find(internalProductId) is { Enabled: true };
+        FixedCurrencyProductIds.Contains(internalProductId) || internalProductId == Product_AdRemoval || Catalog.Find(internalProductId) is { enabled: true };
 
     // Buying. What comes of it is told by messages, events and the reward popup.
 
@@ -129,6 +129,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         bool wasRead = Catalog.IsRead;
         Orders.ForgetPeriods();
         Catalog.Forget("another channel");
+        LimitedPackageCampService.ResetForReleaseChannelChange();
         ShopManager.InstanceOrNone?.ClearPackagePurchaseAvailabilityForContextChange();
         if (wasRead && OutGame.Auth.ReleaseChannelContext.IsResolved) ReloadPackageCatalogAsync(forceRefresh: false).Watch("reading the packages of another channel");
     }

@@ -41,12 +41,13 @@ public sealed class PackageCatalog
             if (asked != Now) return false;
             Take(answer);
             (_readFor, IsRefreshing) = (asked, false);
+            LimitedPackageCampService.ReapplyOfferTimesToCatalog();
             StoreNews.Now.TellCatalog();
             return true;
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
         {
-            if (asked == Now) Log.Warning($"[store] the packages could not be read: {problem.GetType().Name} {problem.Message}");
+            if (asked == Now) Log.Info($"[store] the packages could not be read: {problem.GetType().Name} {problem.Message}");
             return false;
         }
     }
@@ -72,44 +73,48 @@ public sealed class PackageCatalog
     /// <summary>"day" also counts inside a longer word. The first that is found decides.</summary>
     public static string Normalize(string? category)
     {
-        string word = (category ?? "").Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
-        return Has("daily", "day", "일간") ? "daily" : Has("weekly", "week", "주간") ? "weekly" : Has("monthly", "month", "월간") ? "monthly" : Has("limited", "limit", "starter", "한정") ? "limited" : word;
+        string word = Plain(category);
+        return Has(word, "daily", "day", "일간") ? "daily" : Has(word, "weekly", "week", "주간") ? "weekly" : Has(word, "monthly", "month", "월간") ? "monthly" : HasLimitedName(word) ? "limited" : word;
+    }
 
-        bool Has(params ReadOnlySpan<string> parts)
-        {
-            foreach (string part in parts)
-                if (word.Contains(part, StringComparison.Ordinal)) return true;
-            return false;
-        }
+    /// <summary>Also one that is named after a day besides, and so stands on that page of the shop.</summary>
+    public static bool HasLimitedName(string? category) => Has(Plain(category), "limited", "limit", "starter", "한정");
+
+    /// <summary>However the server writes it.</summary>
+    public static string Plain(string? word) => (word ?? "").Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
+
+    static bool Has(string word, params ReadOnlySpan<string> parts)
+    {
+        foreach (string part in parts)
+            if (word.Contains(part, StringComparison.Ordinal)) return true;
+        return false;
     }
 
     void Take(IapPackageCatalogResponse answer)
     {
         (_packages, _idsOfStore) = (new(StringComparer.Ordinal), new(StringComparer.Ordinal));
-        foreach (IapPackageEntryFb row in answer.Packages)
+        foreach (PackageEntry row in answer.Packages)
         {
-            string id = row.InternalProductId.Length > 0 ? row.InternalProductId : row.Id;
-            if (id.Length == 0 || row is not { archived: false, active: true, visible: true, enabled: true }) continue;
-            string storeId = row.StoreProductId.Length > 0 ? row.StoreProductId : id;
-            _packages[id] = new()
-            {
-                Id = id, StoreProductId = storeId, GooglePlayProductId = row.GooglePlayProductId, AppStoreProductId = row.AppStoreProductId, Name = row.Name, Category = row.Category,
-                DisplayOrder = row.DisplayOrder, ProductType = row.ProductType, LimitType = row.LimitType, LimitCount = row.LimitCount,
-                EfficiencyMultiplier = Math.Max(0, row.EfficiencyMultiplier > 0 ? row.EfficiencyMultiplier : row.efficiencyMultiplier), Limited = row.Limited ?? row.limited, Pickups = row.Pickups, Rewards = Read(row.Rewards),
-            };
-            Map(storeId, id);
+            if (row.InternalProductId.Length > 0) row.Id = row.InternalProductId;
+            if (row.Id.Length == 0 || row is not { archived: false, active: true, visible: true, enabled: true }) continue;
+            if (row.StoreProductId.Length == 0) row.StoreProductId = row.Id;
+            row.EfficiencyMultiplier = Math.Max(0, row.EfficiencyMultiplier > 0 ? row.EfficiencyMultiplier : row.efficiencyMultiplier);
+            row.Limited ??= row.limited;
+            row.Rewards = Merge(row.Rewards);
+            _packages[row.Id] = row;
+            Map(row.StoreProductId, row.Id);
         }
     }
 
     /// <summary>Of two with one name the later amount counts, at the first one's place.</summary>
-    static List<PackageReward> Read(List<IapRewardEntryFb> told)
+    static List<PackageReward> Merge(List<PackageReward> told)
     {
         var rewards = new List<PackageReward>();
-        foreach (IapRewardEntryFb entry in told)
+        foreach (PackageReward entry in told)
         {
             if (entry.Type.Length == 0 || entry.Amount < 1) continue;
-            if (rewards.Find(reward => reward.Key == entry.Type) is { } before) before.Amount = entry.Amount;
-            else rewards.Add(new() { Key = entry.Type, Amount = entry.Amount });
+            if (rewards.Find(reward => reward.Type == entry.Type) is { } before) before.Amount = entry.Amount;
+            else rewards.Add(entry);
         }
         return rewards;
     }

@@ -75,5 +75,5 @@ sealed class PassPurchases(IAPManager iap)
         Kept.Flush();
     }
 
-    bool IsSoldAsPass(string product) => IAPManager.IsBattlePassProduct(product) || iap.Catalog.Find(product) is { Enabled: true } package && package.ProductType.Equals("NonConsumable", StringComparison.OrdinalIgnoreCase);
+    bool IsSoldAsPass(string product) => IAPManager.IsBattlePassProduct(product) || iap.Catalog.Find(product) is { enabled: true } package && package.ProductType.Equals("NonConsumable", StringComparison.OrdinalIgnoreCase);
 }

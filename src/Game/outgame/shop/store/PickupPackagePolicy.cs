@@ -17,8 +17,8 @@ public static class PickupPackagePolicy
     public static bool TryResolve(PackageEntry? entry, string? periodId, long nowUtc, IReadOnlyList<PickupPackageAvailabilityFb>? availability, out PickupPackagePeriodFb? period, out int remaining)
     {
         (period, remaining) = (null, 0);
-        if (entry is not { Enabled: true, Pickups: not null, Rewards.Count: > 0 } || !IsPickup(entry.Category) || string.IsNullOrWhiteSpace(entry.Id) || availability is null) return false;
-        if (entry.Rewards.Any(static reward => string.IsNullOrWhiteSpace(reward.Key) || reward.Amount < 1)) return false;
+        if (entry is not { enabled: true, Rewards.Count: > 0 } || !IsPickup(entry.Category) || string.IsNullOrWhiteSpace(entry.Id) || availability is null) return false;
+        if (entry.Rewards.Any(static reward => string.IsNullOrWhiteSpace(reward.Type) || reward.Amount < 1)) return false;
         List<PickupPackagePeriodFb> fitting = [.. entry.Pickups.Where(one => !string.IsNullOrWhiteSpace(one.periodId) && (string.IsNullOrEmpty(periodId) || one.periodId == periodId) && one.startUtc > 0 && one.startUtc <= nowUtc && nowUtc < one.endUtc)];
         if (fitting is not [var only]) return false;
         if (availability.Where(one => one.PeriodId == only.periodId).ToList() is not [{ CanPurchase: true, LimitCount: Limit, PurchasedCount: >= 0 and < Limit } left]) return false;

@@ -33,8 +33,11 @@ static class PurchaseReports
             AnalyticsParam.Of("value", price), AnalyticsParam.Of("currency", currency), AnalyticsParam.Of("transaction_id", payment), AnalyticsParam.Of("item_id", product),
             AnalyticsParam.Of("store_product_id", store), AnalyticsParam.Of("product_type", kind), AnalyticsParam.Of("price_value", price), AnalyticsParam.Of("price_currency", currency),
         ];
-        // Nothing brings an offer back yet, so each is seen for the first time.
-        if (product.StartsWith(LimitedPackages, StringComparison.Ordinal)) told.AddRange([AnalyticsParam.Of("offer_id", product), AnalyticsParam.Of("exposure_type", "first"), AnalyticsParam.Of("channel", ""), AnalyticsParam.Of("revival_trigger", "")]);
+        if (product.StartsWith(LimitedPackages, StringComparison.Ordinal))
+        {
+            LimitedPackageCampService.TryGetLastOpenInfo(product, out string source, out string trigger);
+            told.AddRange([AnalyticsParam.Of("offer_id", product), AnalyticsParam.Of("exposure_type", LimitedPackageCampService.Own.Reports.Exposure(product)), AnalyticsParam.Of("channel", source), AnalyticsParam.Of("revival_trigger", trigger)]);
+        }
         return [.. told];
     }
 

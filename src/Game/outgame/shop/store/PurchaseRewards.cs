@@ -55,7 +55,7 @@ static class PurchaseRewards
         if (IAPManager.TryGetFixedStarGemAmount(product) is { } gems) return new() { ["StarGem"] = isFirst ? gems * 2 : gems };
         if (IAPManager.TryGetFixedFashionTicketAmount(product, out int tickets)) return new() { ["SkinTicket"] = tickets };
         var rewards = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase);
-        foreach (PackageReward reward in IAPManager.InstanceOrNone?.Catalog.Find(product)?.Rewards ?? []) rewards[reward.Key] = rewards.GetValueOrDefault(reward.Key) + reward.Amount;
+        foreach (PackageReward reward in IAPManager.InstanceOrNone?.Catalog.Find(product)?.Rewards ?? []) rewards[reward.Type] = rewards.GetValueOrDefault(reward.Type) + reward.Amount;
         return rewards;
     }
 }

@@ -30,7 +30,7 @@ public sealed class PackageCatalogTests : IDisposable
         Assert.Equal(["two", "one"], Store.GetPackagesByCategory("DAILY").Select(static package => package.Id));
         Assert.Equal(["three"], Store.GetPackagesByRawCategory("Pickup").Select(static package => package.Id));
         Assert.True(Store.TryGetPackage("one", out PackageEntry? one) && Store.TryGetPackage("two", out _) && !Store.TryGetPackage("gone", out _) && !Store.TryGetPackage("hidden", out _));
-        Assert.Equal(("s1", 3, "StarGem 5 Key 2"), (one.StoreProductId, one.EfficiencyMultiplier, string.Join(' ', one.Rewards.Select(static reward => $"{reward.Key} {reward.Amount}"))));
+        Assert.Equal(("s1", 3, "StarGem 5 Key 2"), (one.StoreProductId, one.EfficiencyMultiplier, string.Join(' ', one.Rewards.Select(static reward => $"{reward.Type} {reward.Amount}"))));
     }
 
     [Fact]
@@ -74,7 +74,7 @@ public sealed class PackageCatalogTests : IDisposable
     [InlineData("daily", 2, 0, false, 0)]
     public void Supplies_are_sold_twice_in_their_weeks(string category, int limit, int bought, bool isSold, int left)
     {
-        var package = new PackageEntry { Id = "p", Category = category, Pickups = [new() { periodId = "w", startUtc = 10, endUtc = 20 }, new() { periodId = "never", endUtc = 20 }], Rewards = [new() { Key = "k", Amount = 1 }] };
+        var package = new PackageEntry { Id = "p", Category = category, Pickups = [new() { periodId = "w", startUtc = 10, endUtc = 20 }, new() { periodId = "never", endUtc = 20 }], Rewards = [new() { Type = "k", Amount = 1 }] };
         PickupPackageAvailabilityFb[] known = [new() { PeriodId = "w", LimitCount = limit, PurchasedCount = bought, CanPurchase = true }];
         Assert.Equal((isSold, left), (PickupPackagePolicy.TryResolve(package, "w", 10, known, out _, out int remaining), remaining));
         Assert.False(PickupPackagePolicy.TryResolve(package, null, 20, known, out _, out _));

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace OutGame.IAP;
 
-/// <summary>Packages that are offered for a limited time in the camp, as server and shop decide. Without one there are none.</summary>
+/// <summary>Packages that are offered for a limited time in the camp, as an arrival meets them.</summary>
 public interface ICampOffers
 {
     bool HasCurrentCampArrival { get; }
@@ -34,6 +34,6 @@ public interface ICampOffers
     /// <param name="packageId">Or the key of a bundle.</param>
     void PrepareAutoPopupOpen(string packageId);
     IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId);
-    IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<string> entries, string bundleKey);
+    IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey);
     void ClosePopup();
 }

@@ -1,0 +1,47 @@
+using Engine;
+
+/// <summary>A player as he is seen everywhere: his head looks out of its frame.</summary>
+public sealed class UserProfileImageView : Component
+{
+    const string Front = "-front";
+
+    public required Image avatarImage, frameImage;
+
+    /// <summary>The part of the frame that lies over his shoulders.</summary>
+    public required Image ledgeImage;
+
+    /// <summary>For one that fills half a screen: there are finer drawings for it.</summary>
+    public bool isLarge;
+
+    public void Setup(string? avatarId, string? frameId)
+    {
+        // Whoever has an unknown head is shown with the first one.
+        avatarImage.picture = Sized(ResolveAvatarSprite(avatarId) ?? ResolveAvatarSprite(ProfileAvatars.IdOf(PlayerType.Warrior, 0)));
+        ShowFrame(frameId);
+    }
+
+    /// <summary>The first head in the first frame.</summary>
+    public void Clear() => Setup(null, null);
+
+    /// <summary>An empty frame, for whoever looks for one.</summary>
+    public void ShowFrame(string? frameId)
+    {
+        Picture frame = ResolveFrameSprite(frameId) ?? ProfileFrameRegistry.GetFallbackSprite();
+        (frameImage.picture, ledgeImage.picture) = (Sized(frame), Sized(Find(frame.Name + Front)));
+    }
+
+    /// <summary>Null for an id that means nobody.</summary>
+    public static Picture? ResolveAvatarSprite(string? avatarId) =>
+        ProfileAvatars.TryRead(avatarId, out PlayerType hero, out int look) ? DataManager.Instance?.PlayerDB?.GetPlayerByType(hero)?.GetSkinIcon(look) : null;
+
+    public static Picture? ResolveFrameSprite(string? frameId) => ProfileFrameRegistry.TryGetSprite(frameId, out Picture? sprite) ? sprite : null;
+
+    Picture? Sized(Picture? small)
+    {
+        if (!isLarge || small is null) return small;
+        int name = small.Name.LastIndexOf('/') + 1;
+        return Find($"{small.Name[..name]}large/{small.Name[name..]}") ?? small;
+    }
+
+    static Picture? Find(string name) => Game.Of<PictureBook>().Find(name, out Picture? picture) ? picture : null;
+}

@@ -1,0 +1,97 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>How others see the player. All screens read it here; what the server accepts is seen everywhere at once.</summary>
+public sealed class UserProfileService(IProfileBackendClient? client = null)
+{
+    Task<ProfileMineDto>? _inFlightGet;
+    int _generation, _changes;
+
+    public static UserProfileService Instance => Game.Own(static () => new UserProfileService());
+
+    /// <summary>Null until the server has told it once.</summary>
+    public ProfileMineDto? Current { get; private set; }
+
+    public bool HasFetched => Current is not null;
+
+    public event Action<ProfileMineDto>? OnProfileChanged;
+
+    IProfileBackendClient Client => client ?? BackendClients.Profile;
+
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAccountScopedCache() => Instance.ClearCache();
+
+    /// <summary>What is known, or else one read for all who ask. One that has failed is only repeated by force.</summary>
+    /// <param name="ct">For this caller alone: others may wait for the same answer.</param>
+    /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
+    /// <exception cref="BackendCallException">The server is away, and nothing is known from before; so with a <see cref="BackendApiException"/>.</exception>
+    public async Task<ProfileMineDto> GetMineAsync(bool forceRefresh, CancellationToken ct)
+    {
+        if (!forceRefresh && Current is { } known) return known;
+        if (forceRefresh || _inFlightGet is null) _inFlightGet = FetchMineAsync(_generation, _changes);
+        try { return await _inFlightGet.WaitAsync(ct); }
+        catch (Exception problem) when (problem is not OperationCanceledException && Current is not null)
+        {
+            Log.Warning($"[profile] stays as it was known: {problem.Message}");
+            return Current;
+        }
+    }
+
+    /// <summary>The answer may also be a refusal without a reason.</summary>
+    public async Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct)
+    {
+        int generation = _generation;
+        ProfileUpdateDisplayNameResponse answer = await Client.UpdateDisplayNameAsync(displayName, ct);
+        if (answer is { ok: true, profile: { } changed }) Accept(generation, changed);
+        return answer;
+    }
+
+    /// <inheritdoc cref="UpdateDisplayNameAsync"/>
+    /// <param name="avatarId">Null for what stays as it is, as with the frame.</param>
+    public async Task<ProfileUpdateAvatarResponse> UpdateAvatarAsync(string? avatarId, string? frameId, CancellationToken ct)
+    {
+        int generation = _generation;
+        ProfileUpdateAvatarResponse answer = await Client.UpdateAvatarAsync(avatarId, frameId, ct);
+        if (answer is { ok: true, profile: { } changed }) Accept(generation, changed);
+        return answer;
+    }
+
+    public void ClearCache()
+    {
+        (Current, _inFlightGet) = (null, null);
+        _generation++;
+        ProfileFrameRegistry.ClearOwnedServerFrameIds();
+    }
+
+    async Task<ProfileMineDto> FetchMineAsync(int generation, int changes)
+    {
+        ProfileGetMineResponse answer = await Client.GetMineAsync(CancellationToken.None);
+        if (generation != _generation) throw new OperationCanceledException("This profile belongs to the account before.");
+        if (answer is not { ok: true, profile: { } profile }) throw new InvalidOperationException("profileGetMine told no profile.");
+        // It was asked before the last change and would bring the old name back.
+        if (changes != _changes && Current is { } newer && profile.profileUpdatedAt < newer.profileUpdatedAt) return newer;
+        return Commit(profile);
+    }
+
+    void Accept(int generation, ProfileMineDto changed)
+    {
+        if (generation != _generation) return;
+        _changes++;
+        Commit(changed);
+    }
+
+    /// <returns>What counts from now on.</returns>
+    ProfileMineDto Commit(ProfileMineDto profile)
+    {
+        if (Current is { } known && IsOlderSnapshot(known, profile)) return known;
+        Current = profile;
+        ProfileFrameRegistry.SetOwnedServerFrameIds(profile.ownedProfileFrameIds);
+        OnProfileChanged.Tell(profile, "profile");
+        return profile;
+    }
+
+    /// <summary>What looks different counts, whatever the time says.</summary>
+    static bool IsOlderSnapshot(ProfileMineDto known, ProfileMineDto incoming) =>
+        known.profileUpdatedAt > 0 && incoming.profileUpdatedAt >= 0 && incoming.profileUpdatedAt < known.profileUpdatedAt
+        && (known.displayName, known.avatarId, known.frameId) == (incoming.displayName, incoming.avatarId, incoming.frameId);
+}

@@ -1,0 +1,135 @@
+using Engine;
+using OutGame.Auth;
+
+namespace OutGame.IAP;
+
+/// <summary>The door to what is offered in the camp for a while. Whoever buys, summons, merges or ends a run tells it here, and needn't know what follows.</summary>
+public static class LimitedPackageCampService
+{
+    /// <summary>Three packages that are bought one after the other go by this name.</summary>
+    public const string StepUpBundleKey = "step_up_06";
+
+    /// <summary>All that can ever be offered, in the order of their doors.</summary>
+    public static readonly IReadOnlyList<string> CampPackageIds =
+    [
+        "limited_package_startadventure", "limited_package_heroselect", "limited_package_startshinecrystal", "limited_package_epicequip", "limited_package_starguidance", "limited_package_aio",
+        "limited_package_epicequip2", "limited_package_firststep", "limited_package_chapter2ready", "limited_package_barkanslayer", "limited_package_refill_shine", "limited_package_refill_catalyst",
+        "limited_package_refill_pickup", "limited_package_refill_phantasm", "limited_package_refill_grindstone", "limited_package_refill_equipment_ticket", "limited_package_epic_ascension", "limited_package_growth_aio2",
+    ];
+
+    /// <summary>What arrivals ask. A test may bring its own.</summary>
+    public static ICampOffers Offers => Game.Find<ICampOffers>() ?? Own;
+
+    internal static CampOffers Own => Game.Own<CampOffers>();
+
+    // What there is.
+
+    /// <summary>Empty for somebody who was never signed in.</summary>
+    public static string ResolveAccountScopeUid() => SaveLoadDataManager.InstanceOrNone?.Identity.Owner ?? "";
+
+    public static bool TryGetOfferState(string? packageId, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IapLimitedOfferStateFb? offer) => (offer = Own.Book.Find(packageId)) is not null;
+    public static bool TryGetLastOpenInfo(string? packageId, out string openSource, out string openTrigger) => Own.Reports.TryGetOpening(packageId, out openSource, out openTrigger);
+    public static bool IsAvailableOnCamp(string? packageId) => Own.Book.IsAvailable(packageId);
+    public static bool IsStepUpBundleAvailableOnCamp() => Own.Steps.IsAvailable(GetStepUpBundleEntries());
+    public static List<PackageEntry> GetStepUpBundleEntries() => Own.Steps.Entries();
+
+    /// <summary>What the server puts beside the steps isn't one of them.</summary>
+    public static List<PackageEntry> FilterStepUpBundleEntries(IReadOnlyList<PackageEntry> entries) => Own.Steps.Filter(entries);
+
+    /// <summary>By the server's clock, in milliseconds since 1970.</summary>
+    public static long GetServerNowEpochMs() => Own.Book.Now;
+
+    /// <summary>The packages were read anew, and don't know yet when each offer ends.</summary>
+    public static void ReapplyOfferTimesToCatalog() => Own.Book.WriteTimes();
+
+    // What has happened.
+
+    /// <param name="accountGeneration">Of the account that has bought something, or couldn't.</param>
+    public static void NotifyCommerceStateChanged(int accountGeneration)
+    {
+        if (accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration) Work(Offers.NotifyCommerceStateChanged);
+    }
+
+    /// <summary>He has too few stones for the next prize.</summary>
+    public static void NotifyPickupReplenishmentRequested(string? bannerId, int accountGeneration)
+    {
+        if (string.IsNullOrEmpty(bannerId) || accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        Own.Work.board = bannerId;
+        NotifyCommerceStateChanged(accountGeneration);
+    }
+
+    /// <summary>He looks for tickets in the shop.</summary>
+    public static void NotifyTicketReplenishmentRequested() => Work(static () => Own.Work.done.Tickets++);
+
+    /// <summary>Something was merged, or a slot raised.</summary>
+    public static void NotifyEquipmentWorkSucceeded() => Work(static () => Own.Work.done.Equipment++);
+
+    public static void NotifySpecialModeRunEnded() => Own.Work.done.SpecialModes++;
+
+    /// <param name="globalStageIndex0Based">Below 0 for an unknown one.</param>
+    /// <param name="stepUpRunId">As it was when the run was won, like its owner.</param>
+    public static void NotifyNormalRunCleared(int globalStageIndex0Based, string? stepUpRunId, string? stepUpOwnerUid)
+    {
+        Own.Steps.CompleteRun(stepUpRunId, stepUpOwnerUid);
+        Own.RunEnds.Add(hasFallen: false, globalStageIndex0Based + 1);
+    }
+
+    /// <param name="isCombatDeath">He hasn't given up.</param>
+    public static void NotifyDeathInStage(int globalStageIndex0Based, bool isCombatDeath)
+    {
+        const int EpicEquipUnlockMinStageNumber = 5;
+        if (globalStageIndex0Based < 0 || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        if (isCombatDeath) Own.Steps.CompleteRun(save.ActiveRun.runId, ResolveAccountScopeUid());
+        Own.RunEnds.Add(hasFallen: true, globalStageIndex0Based + 1);
+        if (globalStageIndex0Based + 1 < EpicEquipUnlockMinStageNumber || save.Server.epicEquipLimitedPackageEligible) return;
+        save.Server.epicEquipLimitedPackageEligible = true;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        OfferRunEnds.TellFall().Watch("telling of a fall");
+    }
+
+    public static void NotifyStepUpUsageRunStarted(StageType stage) => Own.Steps.BeginRun(stage);
+
+    /// <summary>He has read what the stones of a board are for.</summary>
+    public static void NotifyStepUpUsageDetailClosed(string? viewedUid) => Own.Steps.SeeUsage(viewedUid);
+
+    public static void NotifyOfferImpression(string? packageId, string? placement) => Own.Reports.TellSeen(packageId, placement);
+
+    /// <summary>The player goes.</summary>
+    public static Task RecordSessionEndAsync() => Own.Reports.EndSession();
+
+    // When nothing counts any more.
+
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAccountScopedCache()
+    {
+        Own.Forget(isOtherAccount: true);
+        IAPManager.InstanceOrNone?.InvalidatePackageCatalogForAccountChange();
+    }
+
+    public static void ResetForReleaseChannelChange() => Own.Forget(isOtherAccount: false);
+
+    /// <summary>It may bring another offer, as soon as nothing else is open.</summary>
+    static void Work(Action note)
+    {
+        note();
+        GameManager.InstanceOrNone?.QueueCommerceEquipmentReturn();
+    }
+
+    /// <summary>A single package, or a bundle that is bought step by step.</summary>
+    public sealed class AutoPopupCandidate
+    {
+        public AutoPopupPresentation Presentation { get; private init; }
+        public string PackageId { get; private init; } = "";
+        public string BundleKey { get; private init; } = "";
+        public IReadOnlyList<PackageEntry> BundleEntries { get; private init; } = [];
+
+        public static AutoPopupCandidate ForPackage(string packageId) => new() { PackageId = packageId };
+        public static AutoPopupCandidate ForBundle(string bundleKey, AutoPopupPresentation presentation, IReadOnlyList<PackageEntry> entries) => new() { Presentation = presentation, BundleKey = bundleKey, BundleEntries = entries };
+    }
+
+    public enum AutoPopupPresentation
+    {
+        SinglePackage = 0,
+        StepUpBundle = 1,
+    }
+}

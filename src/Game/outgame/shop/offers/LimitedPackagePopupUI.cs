@@ -1,0 +1,320 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>
+/// Zeriz's counter in the camp: a package for a while, three steps, or supplies. The time of a package begins when it was really
+/// seen, and until the server has confirmed that it can't be bought.
+/// </summary>
+public sealed class LimitedPackagePopupUI : PopupUI
+{
+    const float LongestReadingSeconds = 300, LongestClosingSeconds = 10, FarewellSeconds = 1.5f;
+
+    /// <summary>Others are called as the server says.</summary>
+    static readonly IReadOnlyDictionary<string, string> _titles = new Dictionary<string, string>
+    {
+        ["limited_package_epicequip2"] = "Package_EpicEquipment2_Name", ["limited_package_firststep"] = "Package_FirstStepThankYou_Name",
+        ["limited_package_chapter2ready"] = "Package_Chapter2Preparation_Name", ["limited_package_barkanslayer"] = "UI_VarkanRaidSupport_Name",
+        ["limited_package_refill_shine"] = "Package_RefillShine_Name", ["limited_package_refill_catalyst"] = "Package_RefillCatalyst_Name",
+        ["limited_package_refill_pickup"] = "Package_RefillPickup_Name", ["limited_package_refill_grindstone"] = "Package_RefillGrindstone_Name",
+        ["limited_package_refill_phantasm"] = "Package_RefillPhantasm_Name", ["limited_package_refill_equipment_ticket"] = "Package_RefillEquipmentTicket_Name",
+        ["limited_package_epic_ascension"] = "Package_EpicAscension_Name", ["limited_package_growth_aio2"] = "Package_GrowthAllInOne2_Name",
+    };
+
+    public required Text title, about, remainTime, worth, price;
+    public required Box worthTag, package, bundle, notTodayCheck;
+    public required OfferGoods goods;
+    public required OfferStep[] steps;
+    public required Button buy, notToday, notNow;
+
+    Showing? _shown;
+    ShopManager? _shop;
+    bool _isHeard, _isSilenced;
+
+    static CampOffers Offers => LimitedPackageCampService.Own;
+    static IAPManager? Store => IAPManager.InstanceOrNone;
+
+    /// <summary>Any package fits on the counter.</summary>
+    public static bool CanDisplayPackageId(string? packageId) => !string.IsNullOrWhiteSpace(packageId);
+
+    /// <summary>A key of the game's texts, or words of the server's own.</summary>
+    public static string ResolvePackageTitle(string? packageId, string? fallback) => _titles.GetValueOrDefault(packageId ?? "") ?? (string.IsNullOrEmpty(fallback) ? packageId ?? "" : fallback);
+
+    public bool IsShowingPackage(string packageId) => IsOpen && _shown is { IsPackage: true } shown && shown.Id == packageId;
+
+    public void OpenPackage(string packageId)
+    {
+        // Its door may have been there a moment longer.
+        if (LimitedPackageCampService.IsAvailableOnCamp(packageId)) Show(new(packageId, Offers.Openings.TakeSource(packageId)));
+        else OfferDoors.Refresh();
+    }
+
+    /// <returns>Whether it is seen now.</returns>
+    public bool OpenStepUpBundle(IReadOnlyList<PackageEntry> entries, string bundleKey)
+    {
+        if (entries.Count == 0 || !Show(new(bundleKey, Offers.Openings.TakeSource(bundleKey)) { Steps = entries })) return false;
+        Offers.Steps.MarkIntroduced(bundleKey);
+        return true;
+    }
+
+    /// <summary>Supplies for a board of prizes.</summary>
+    /// <returns>Whether it is seen now.</returns>
+    public bool OpenPickupPackage(string? packageId, string? periodId) =>
+        PickupPackagePolicy.TryGetAvailable(packageId, periodId, out PackageEntry? entry, out PickupPackagePeriodFb? period, out _) && Show(new(entry!.Id, "manual") { Period = period }); // It was found.
+
+    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId)
+    {
+        if (!LimitedPackageCampService.IsAvailableOnCamp(packageId)) yield break;
+        yield return Co_WaitUntilFullyClosed();
+        OpenPackage(packageId);
+        yield return Co_WaitUntilRead();
+    }
+
+    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey)
+    {
+        yield return Co_WaitUntilFullyClosed();
+        if (OpenStepUpBundle(entries, bundleKey)) yield return Co_WaitUntilRead();
+    }
+
+    public IEnumerator Co_WaitUntilFullyClosed()
+    {
+        Close();
+        yield return Wait.While(() => Object.IsOn || UIManager.Instance is { IsTransitioning: true }, LongestClosingSeconds);
+    }
+
+    public override void InitializeIfNeeded()
+    {
+        base.InitializeIfNeeded();
+        if (_isHeard) return;
+        _isHeard = true;
+        buy.Authored += () => Buy(_shown?.Id);
+        foreach (OfferStep step in steps) step.buy.Authored += () => Buy(step.Package?.Id);
+        notNow.Authored += Close;
+        notToday.Authored += () => notTodayCheck.Object.IsOn = _isSilenced = !_isSilenced;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnPackagePurchaseAvailabilityChanged += Refresh;
+        IAPManager.OnStoreProductsFetched += Refresh;
+        IAPManager.OnPendingOrderStateChanged += Refresh;
+    }
+
+    /// <summary>Also when it goes with its scene, or all popups are swept away.</summary>
+    protected override void Disabled()
+    {
+        if (_shop is { } shop) shop.OnPackagePurchaseAvailabilityChanged -= Refresh;
+        IAPManager.OnStoreProductsFetched -= Refresh;
+        IAPManager.OnPendingOrderStateChanged -= Refresh;
+        Leave();
+        base.Disabled();
+    }
+
+    protected override void OnClose() => Leave();
+
+    protected override void Update()
+    {
+        if (_shown is not { } shown || Stage != PopupStage.Open) return;
+        // Not before its picture was on the screen.
+        if (!shown.IsInSight) shown.IsInSight = true;
+        else if (!shown.IsSeen) See(shown);
+        if (shown.LeavesAt is { } end)
+        {
+            if (Clock.IsRealOver(end)) Close();
+        }
+        else if (Clock.IsRealOver(shown.CountedAt + 1)) Count(shown);
+    }
+
+    bool Show(Showing next)
+    {
+        _shown = next;
+        Fill(next);
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Open();
+        if (!IsOpen)
+        {
+            // It is still on its way out. Whoever waits for it must not wait for nothing.
+            _shown = null;
+            return false;
+        }
+        if (next.Steps is null) goods.Drop();
+        else
+            for (int i = 0; i < steps.Length; i++) steps[i].good.Drop(i);
+        return true;
+    }
+
+    void Refresh()
+    {
+        if (_shown is not { LeavesAt: null } shown) return;
+        if (shown.IsPackage && _shop?.IsPackagePurchasable(shown.Id) == false)
+        {
+            if (shown.IsOrdered) goods.Tick();
+            Say(shown, shown.IsOrdered ? "offer.bought" : "offer.over");
+        }
+        else Fill(shown);
+    }
+
+    void Fill(Showing shown)
+    {
+        (package.Object.IsOn, bundle.Object.IsOn) = (shown.Steps is null, shown.Steps is not null);
+        if (shown.Steps is { } entries)
+        {
+            title.Show("offer.steps");
+            about.Show("offer.steps_about");
+            for (int i = 0; i < steps.Length; i++) steps[i].Show(i < entries.Count ? entries[i] : null);
+        }
+        else if (Find(shown, out int left) is { } entry) Fill(shown, entry, left);
+        else Close();
+    }
+
+    void Fill(Showing shown, PackageEntry entry, int left)
+    {
+        // The server has written it.
+        title.isPlain = true;
+        title.Show(shown.Period is { titleLocalizationKey.Length: > 0 } period ? period.titleLocalizationKey : ResolvePackageTitle(entry.Id, entry.Name));
+        string words = "offer.about." + (shown.Period is null ? entry.Id : PickupPackagePolicy.Category);
+        about.Show(Game.Of<Texts>().Find(words) is null ? "offer.about" : words);
+        (worthTag.Object.IsOn, worth.Value) = (entry.EfficiencyMultiplier > 0, $"X{entry.EfficiencyMultiplier}");
+        goods.Show(entry.Rewards);
+        price.WriteBy(() => Game.Of<Texts>().Format("offer.buy", Store?.GetLocalizedPrice(entry.Id) ?? "-"));
+        buy.Object.IsOn = Store?.IsProductAvailableForPurchase(entry.Id) == true && (shown.Period is not null ? left > 0 : LimitedPackageCampService.IsAvailableOnCamp(entry.Id));
+        buy.isPressable = shown.Period is not null || shown.IsConfirmed;
+        notToday.Object.IsOn = shown.IsPackage;
+        remainTime.Object.IsOn = true;
+        if (shown.Period is not null) remainTime.Show("offer.left", left);
+        else Count(shown);
+    }
+
+    /// <summary>Null for what isn't there any more, or belonged to another account.</summary>
+    static PackageEntry? Find(Showing shown, out int left)
+    {
+        left = 0;
+        if (shown.Period is null) return Store?.Catalog.Find(shown.Id);
+        return shown.Account == AccountScopedCacheCoordinator.CurrentGeneration && PickupPackagePolicy.TryGetAvailable(shown.Id, shown.Period.periodId, out PackageEntry? entry, out _, out left) ? entry : null;
+    }
+
+    /// <summary>Once a second.</summary>
+    void Count(Showing shown)
+    {
+        shown.CountedAt = Clock.RealTime;
+        if (shown.Period is { } period)
+        {
+            if (shown.Account != AccountScopedCacheCoordinator.CurrentGeneration || _shop?.TryGetPackageServerNowUtc(out long now) == true && now >= period.endUtc) Close();
+        }
+        else if (shown.IsPackage && Store?.Catalog.Find(shown.Id) is { } entry)
+        {
+            bool isTimed = LimitedPackageRemainTimeUtil.TryGetPopupRemainDaysHours(entry, out int days, out int hours);
+            if (isTimed && (days, hours) != shown.Left) remainTime.WriteBy(() => "<sprite=icons/clock> " + Game.Of<Texts>().Format("UI_TimeLeftDaysHours_Info", days, hours));
+            (shown.Left, remainTime.Object.IsOn) = ((days, hours), isTimed);
+            if (HasEnded(entry)) Say(shown, "offer.over");
+        }
+    }
+
+    static bool HasEnded(PackageEntry entry) => LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
+
+    /// <summary>Nothing can be bought here any more. He may read why.</summary>
+    void Say(Showing shown, string why)
+    {
+        shown.HasEnded = !shown.IsOrdered;
+        shown.LeavesAt = Clock.RealTime + FarewellSeconds;
+        price.Show(why);
+        buy.isPressable = false;
+        OfferDoors.Refresh();
+    }
+
+    void See(Showing shown)
+    {
+        shown.IsSeen = true;
+        if (shown.Period is not null) return;
+        if (!OfferOpenings.IsManual(shown.Source)) Offers.Reports.TellSeen(shown.Id, "auto_popup");
+        foreach (PackageEntry step in shown.Steps ?? []) Offers.Reports.TellSeen(step.Id, "step_up_card");
+        Offers.Reports.TellOpened(shown.Id, shown.Source);
+        if (shown.IsPackage) Confirm(shown).Watch("an offer that was seen");
+    }
+
+    /// <summary>The server begins its time.</summary>
+    async Task Confirm(Showing shown)
+    {
+        try
+        {
+            await Offers.Reports.Activate(shown.Id, shown.Source);
+            shown.IsConfirmed = true;
+            if (_shown == shown) Refresh();
+            else Offers.Reports.RecordClosed(shown.Id, "close").Watch("an offer that was closed");
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException or InvalidOperationException or OperationCanceledException)
+        {
+            Log.Info($"[offers] {shown.Id} isn't offered: {problem.Message}");
+            if (_shown == shown)
+            {
+                // Who has opened it himself wants to know why it goes.
+                if (OfferOpenings.IsManual(shown.Source)) PurchaseFlow.ShowFailure(StoreMessages.NotForSale);
+                Close();
+            }
+        }
+        OfferDoors.Refresh();
+    }
+
+    void Buy(string? product)
+    {
+        if (_shown is not { LeavesAt: null } shown || Store is not { } store || !store.TryGetPackage(product, out PackageEntry? entry)) return;
+        if (shown.Period is { } period)
+        {
+            if (Find(shown, out _) is null) return;
+            store.PurchasePickupPackage(product, period.periodId);
+        }
+        else if (shown.IsPackage && HasEnded(entry)) Say(shown, "offer.over");
+        else if (shown.IsPackage ? shown.IsConfirmed && LimitedPackageCampService.IsAvailableOnCamp(product) : StepUpOffer.CanBuy(entry))
+        {
+            shown.IsOrdered = true;
+            store.Purchase(product);
+        }
+    }
+
+    /// <summary>Once for each opening, however it ends.</summary>
+    void Leave()
+    {
+        if (_shown is not { } shown) return;
+        _shown = null;
+        if (shown.IsPackage && _isSilenced) Offers.Openings.SuppressToday(shown.Id);
+        if (shown.IsPackage && shown.IsConfirmed) Offers.Reports.RecordClosed(shown.Id, shown.IsOrdered ? "purchase" : shown.HasEnded ? "expired" : "dismiss").Watch("an offer that was closed");
+        notTodayCheck.Object.IsOn = _isSilenced = false;
+        OfferDoors.Refresh();
+    }
+
+    /// <summary>A player who goes away from it holds up nobody for ever.</summary>
+    IEnumerator Co_WaitUntilRead()
+    {
+        Showing? mine = _shown;
+        yield return Wait.While(() => mine is not null && _shown == mine, LongestReadingSeconds);
+        yield return Co_WaitUntilFullyClosed();
+    }
+
+    /// <summary>One opening. An answer that comes for an earlier one finds nothing to change.</summary>
+    /// <param name="id">Of a package or a bundle.</param>
+    /// <param name="source">"manual" when the player has opened it.</param>
+    sealed class Showing(string id, string source)
+    {
+        public string Id => id;
+        public string Source => source;
+        public IReadOnlyList<PackageEntry>? Steps { get; init; }
+
+        /// <summary>Of supplies.</summary>
+        public PickupPackagePeriodFb? Period { get; init; }
+        public int Account { get; } = AccountScopedCacheCoordinator.CurrentGeneration;
+        public bool IsPackage => Steps is null && Period is null;
+
+        public bool IsInSight { get; set; }
+        public bool IsSeen { get; set; }
+        public bool IsConfirmed { get; set; }
+        public bool IsOrdered { get; set; }
+        public bool HasEnded { get; set; }
+        public double? LeavesAt { get; set; }
+        public double CountedAt { get; set; }
+        public (int Days, int Hours) Left { get; set; } = (-1, -1);
+    }
+}

@@ -1,0 +1,29 @@
+using Engine;
+
+namespace OutGame.IAP;
+
+/// <summary>How long an offer still lasts. Before it was seen that is its whole time.</summary>
+public static class LimitedPackageRemainTimeUtil
+{
+    /// <summary>False for one that has no end. What is over has nothing left, or less.</summary>
+    public static bool TryGetRemaining(PackageEntry? entry, out TimeSpan remaining)
+    {
+        remaining = default;
+        if (entry?.Limited is not { unlimitedTime: false } times) return false;
+        int hours = times.purchaseWindowHoursAfterFirstSeen;
+        if (times.expiresAt < 1 && hours < 1) return false;
+        long now = LimitedPackageCampService.GetServerNowEpochMs();
+        remaining = times.expiresAt > 0 ? TimeSpan.FromMilliseconds(times.expiresAt - now)
+            : times.firstSeenAt > 0 ? TimeSpan.FromMilliseconds(times.firstSeenAt - now) + TimeSpan.FromHours(hours) : TimeSpan.FromHours(hours);
+        return true;
+    }
+
+    /// <summary>An hour that has begun counts, so half an hour less than a day is 24 hours.</summary>
+    public static bool TryGetPopupRemainDaysHours(PackageEntry? entry, out int days, out int displayHours)
+    {
+        (days, displayHours) = (0, 0);
+        if (!TryGetRemaining(entry, out TimeSpan remaining)) return false;
+        if (remaining > TimeSpan.Zero) (days, displayHours) = (remaining.Days, remaining.Hours + (remaining.Minutes > 0 || remaining.Seconds > 0 ? 1 : 0));
+        return true;
+    }
+}

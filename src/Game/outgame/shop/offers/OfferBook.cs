@@ -1,0 +1,91 @@
+using Engine;
+
+namespace OutGame.IAP;
+
+/// <summary>What the server offers to this player, and until when.</summary>
+sealed class OfferBook
+{
+    const int UsualHours = 48;
+
+    Dictionary<string, IapLimitedOfferStateFb> _offers = new(StringComparer.Ordinal);
+    long _serverAhead;
+
+    /// <summary>The server's last answer counts, and something can be offered.</summary>
+    public bool IsOpen { get; private set; }
+
+    /// <summary>A new arrival hides all of it until its own answer has come.</summary>
+    public bool IsHidden { get; set; } = true;
+
+    /// <summary>By the server's clock, in milliseconds since 1970.</summary>
+    public long Now => Device + (IsOpen ? _serverAhead : 0);
+
+    static long Device => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+    static IAPManager? Store => IAPManager.InstanceOrNone;
+
+    public IapLimitedOfferStateFb? Find(string? package) => IsOpen && !string.IsNullOrEmpty(package) ? _offers.GetValueOrDefault(package) : null;
+
+    /// <summary>Whether he can open and buy it in the camp now.</summary>
+    public bool IsAvailable(string? package) => !IsHidden && Find(package) is { } offer && IsRunning(offer) && Store is { HasLoadedPackageCatalogForCurrentContext: true } store
+        && store.TryGetPackage(package, out PackageEntry? entry) && PackageCatalog.HasLimitedName(entry.Category) && IsForSale(package);
+
+    /// <summary>Never looked at.</summary>
+    public bool IsNew(string package) => Find(package) is { ShowNew: true };
+
+    /// <returns>What was known before; null when nothing counted.</returns>
+    public IReadOnlyDictionary<string, IapLimitedOfferStateFb>? Take(IapLimitedOfferSyncResponse told)
+    {
+        Dictionary<string, IapLimitedOfferStateFb>? before = IsOpen ? _offers : null;
+        (IsOpen, IsHidden, _offers) = (true, false, new(StringComparer.Ordinal));
+        SetClock(told.ServerTimeMs);
+        foreach (IapLimitedOfferStateFb offer in told.Offers)
+            if (offer.PackageId.Length > 0) _offers[offer.PackageId] = offer;
+        WriteTimes();
+        return before;
+    }
+
+    /// <summary>He sees it, and the server has begun its time.</summary>
+    public LimitedPackageMetadataFb Take(IapLimitedOfferActivateResponse told, int hours)
+    {
+        SetClock(told.ServerTimeMs);
+        Write(told.PackageId, told.FirstSeenAt, told.ExpiresAt, told.UnlimitedTime);
+        if (_offers.GetValueOrDefault(told.PackageId) is { } offer)
+            (offer.Status, offer.ShowNew, offer.ReminderEligible, offer.FirstSeenAt, offer.ExpiresAt, offer.RemainingMs, offer.UnlimitedTime, offer.RevivalCount) =
+                ("active", false, false, told.FirstSeenAt, told.ExpiresAt, told.RemainingMs, told.UnlimitedTime, told.RevivalCount);
+        return new() { purchaseWindowHoursAfterFirstSeen = hours, firstSeenAt = told.FirstSeenAt, expiresAt = told.ExpiresAt, unlimitedTime = told.UnlimitedTime };
+    }
+
+    /// <summary>Nothing is offered until the next answer.</summary>
+    public void Close()
+    {
+        (IsOpen, IsHidden) = (false, true);
+        _offers.Clear();
+    }
+
+    /// <summary>The catalog knows how long each offer may last, but not when this player has first seen it.</summary>
+    public void WriteTimes()
+    {
+        if (!IsOpen) return;
+        foreach ((string package, IapLimitedOfferStateFb offer) in _offers)
+            if (IsUnseen(offer)) Write(package, 0, 0, offer.UnlimitedTime);
+            else Write(package, offer.FirstSeenAt, offer.ExpiresAt, offer.UnlimitedTime);
+    }
+
+    public static int HoursOf(string package) => Store?.Catalog.Find(package)?.Limited is { purchaseWindowHoursAfterFirstSeen: > 0 and var hours } ? hours : UsualHours;
+
+    /// <summary>Nothing of it is paid and not given yet, and he may have one more.</summary>
+    public static bool IsForSale(string? package) => !string.IsNullOrEmpty(package) && !IAPManager.HasPendingFetchedOrder(package) && ShopManager.InstanceOrNone?.Packages.Find(package) is { CanPurchase: true };
+
+    static bool IsUnseen(IapLimitedOfferStateFb offer) => offer.Status.Equals("new", StringComparison.OrdinalIgnoreCase);
+
+    bool IsRunning(IapLimitedOfferStateFb offer) => IsUnseen(offer) || offer.Status.Equals("active", StringComparison.OrdinalIgnoreCase) && (offer.ExpiresAt < 1 || Now < offer.ExpiresAt);
+
+    void SetClock(long serverNow) => _serverAhead = serverNow - Device;
+
+    static void Write(string package, long firstSeen, long end, bool isEndless)
+    {
+        if (Store?.Catalog.Find(package) is not { } entry) return;
+        LimitedPackageMetadataFb times = entry.Limited ??= new();
+        (times.firstSeenAt, times.expiresAt, times.unlimitedTime) = (firstSeen, end, isEndless);
+        times.purchaseWindowHoursAfterFirstSeen = isEndless ? 0 : times.purchaseWindowHoursAfterFirstSeen < 1 ? UsualHours : times.purchaseWindowHoursAfterFirstSeen;
+    }
+}

@@ -1,0 +1,56 @@
+using Engine;
+
+namespace OutGame.IAP;
+
+/// <summary>The doors of all offers in the camp, each as long as it lasts.</summary>
+public sealed class OfferDoors : Component
+{
+    ShopManager? _shop;
+
+    public static void Refresh()
+    {
+        List<CampGuest> doors = [.. LimitedPackageCampService.CampPackageIds.Where(LimitedPackageCampService.IsAvailableOnCamp).Select(Of)];
+        CampOffers offers = LimitedPackageCampService.Own;
+        if (offers.Steps.HasDoor) doors.Add(Steps(offers));
+        Game.Own<CampGuestList>().Set(CampGuest.Kind.Offer, doors);
+    }
+
+    protected override void Enabled()
+    {
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnPackagePurchaseAvailabilityChanged += Refresh;
+        IAPManager.OnCatalogLoaded += Refresh;
+        IAPManager.OnPendingOrderStateChanged += Refresh;
+        Game.Of<Texts>().Changed += Refresh;
+        Refresh();
+    }
+
+    protected override void Disabled()
+    {
+        if (_shop is { } shop) shop.OnPackagePurchaseAvailabilityChanged -= Refresh;
+        IAPManager.OnCatalogLoaded -= Refresh;
+        IAPManager.OnPendingOrderStateChanged -= Refresh;
+        Game.Of<Texts>().Changed -= Refresh;
+    }
+
+    static CampGuest Of(string package)
+    {
+        OfferBook book = LimitedPackageCampService.Own.Book;
+        PackageEntry? entry = IAPManager.InstanceOrNone?.Catalog.Find(package);
+        IapLimitedOfferStateFb? offer = book.Find(package);
+        long end = offer is { ShowNew: false, ExpiresAt: > 0 } ? offer.ExpiresAt - book.Now + DailyResetPolicy.NowUtcMs : 0;
+        return new(CampGuest.Kind.Offer, Game.Of<Texts>().Get(LimitedPackagePopupUI.ResolvePackageTitle(package, entry?.Name)), PictureOf(entry), end, () => PopupCanvasManager.InstanceOrNone?.OpenLimitedPackage(package))
+        {
+            IsNew = book.IsNew(package), HasNews = book.IsNew(package), SilencedOn = offer is { ReminderEligible: true } && OfferOpenings.IsSuppressedToday(package) ? DailyResetPolicy.DayKey() : null,
+            Seen = () => LimitedPackageCampService.NotifyOfferImpression(package, "camp_icon"),
+        };
+    }
+
+    static CampGuest Steps(CampOffers offers) => new(CampGuest.Kind.Offer, Game.Of<Texts>().Get("offer.steps_door"), Game.Of<Content>().Get<Picture>("icons/stairs"), 0, static () => PopupCanvasManager.InstanceOrNone?.OpenStepUpPackage())
+    {
+        HasNews = !offers.Steps.IsIntroduced, Seen = static () => LimitedPackageCampService.NotifyOfferImpression(LimitedPackageCampService.StepUpBundleKey, "camp_icon"),
+    };
+
+    /// <summary>The first thing that it holds.</summary>
+    static Picture PictureOf(PackageEntry? entry) =>
+        entry?.Rewards is [var first, ..] && ItemNames.Find(first.Type) is { } item && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)?.itemIcon is { } icon ? icon : Game.Of<Content>().Get<Picture>("icons/present");
+}

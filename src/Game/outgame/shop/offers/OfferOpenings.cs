@@ -1,0 +1,87 @@
+using Engine;
+using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
+
+namespace OutGame.IAP;
+
+/// <summary>Which offer opens by itself: at most one in an arrival, and none that the player doesn't want to see today.</summary>
+sealed class OfferOpenings(CampOffers offers)
+{
+    const string Manual = "manual", First = "first";
+
+    bool _isDeferred, _wasShown;
+    /// <summary>What is about to open by itself, and why.</summary>
+    (string Package, string Source) _next = ("", "");
+    double? _preparedAt;
+
+    /// <summary>Chosen by the server, with its reason. Empty for none.</summary>
+    public (string Package, string Source) Pick { get; private set; } = ("", "");
+
+    bool IsBlocked => offers.IsAsking || _isDeferred || _wasShown || offers.Book is { IsHidden: true } or { IsOpen: false };
+
+    static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
+
+    /// <summary>The player's own day: he has said "today".</summary>
+    static string Today => Game.Current.Clock.GetLocalNow().ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
+
+    public void Begin() => (_isDeferred, _wasShown, _next, Pick, _preparedAt) = (false, false, ("", ""), ("", ""), null);
+
+    public void Take(string package, string source) => Pick = (package, source);
+
+    /// <summary>It was seen.</summary>
+    public void DropPick() => Pick = ("", "");
+
+    public void Defer(string reason)
+    {
+        if (!_isDeferred) Log.Info($"[offers] none opens by itself in this arrival: {reason}");
+        _isDeferred = true;
+    }
+
+    public List<Candidate> Collect() => IsBlocked ? [] : offers.Steps.FindIntroduction(needsPick: true) is { } steps ? [steps] : [.. CollectPackages().Select(Candidate.ForPackage)];
+
+    public List<string> CollectPackages() => !IsBlocked && CanOpen(Pick.Package) ? [Pick.Package] : [];
+
+    public bool CanPresent(Candidate candidate) => !IsBlocked && candidate.Presentation switch
+    {
+        LimitedPackageCampService.AutoPopupPresentation.StepUpBundle => offers.Steps.FindIntroduction(needsPick: true) is not null,
+        _ => CanOpen(candidate.PackageId),
+    };
+
+    public static bool IsSuppressedToday(string package) => LimitedPackagePopupPreferences.IsSuppressedToday(Account, package, Today);
+
+    public static List<string> SuppressedToday() => [.. LimitedPackageCampService.CampPackageIds.Prepend(LimitedPackageCampService.StepUpBundleKey).Where(IsSuppressedToday)];
+
+    public void SuppressToday(string package)
+    {
+        if (LimitedPackagePopupPreferences.SuppressForToday(Account, package, Today) && offers.Book.IsOpen) offers.Reports.Record(package, "suppress_today").Watch("what he doesn't want to see today");
+    }
+
+    public void Prepare(string package)
+    {
+        _next = (package, package == Pick.Package && Pick.Source.Length > 0 ? Pick.Source : First);
+        _preparedAt = Game.Current.Clock.RealTime;
+    }
+
+    /// <summary>Why that one opens. It is told once; all that was not prepared was opened by the player.</summary>
+    public string TakeSource(string package)
+    {
+        if (!offers.Book.IsOpen || package.Length == 0 || package != _next.Package) return Manual;
+        string source = _next.Source;
+        _next = ("", "");
+        return source;
+    }
+
+    /// <summary>Now he sees it.</summary>
+    /// <returns>How long it had to wait since it was chosen; null for one that he has opened himself.</returns>
+    public double? Present(string source)
+    {
+        if (IsManual(source)) return null;
+        _wasShown = true;
+        double? waited = Game.Current.Clock.RealTime - _preparedAt;
+        _preparedAt = null;
+        return waited;
+    }
+
+    public static bool IsManual(string source) => source.Equals(Manual, StringComparison.OrdinalIgnoreCase);
+
+    bool CanOpen(string package) => LimitedPackagePopupUI.CanDisplayPackageId(package) && !IsSuppressedToday(package) && offers.Book.IsAvailable(package);
+}

@@ -1,0 +1,61 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.IAP;
+
+/// <summary>The last run's end, until the server has heard of it. It lies in the save, so it outlives a closed game.</summary>
+sealed class OfferRunEnds
+{
+    /// <summary>What has ended since the server was asked. Its answer knows nothing of it.</summary>
+    RunEnd? _later;
+    bool _isAsking;
+
+    static LocalData? Local => SaveLoadDataManager.InstanceOrNone?.Local;
+
+    /// <summary>For his other devices. The server finds out by itself when it gets the run's report.</summary>
+    public static async Task TellFall()
+    {
+        try { await BackendClients.Save.MergeServerProgressAsync(new() { epicEquipLimitedPackageEligible = true }, CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Info($"[offers] the server doesn't know of a fall: {problem.Message}"); }
+    }
+
+    /// <param name="stage">From 1; 0 for an unknown one.</param>
+    public void Add(bool hasFallen, int stage)
+    {
+        if (Local is not { } local) return;
+        var end = new RunEnd(hasFallen, stage, $"{Guid.NewGuid():N}");
+        Keep(Join(Read(local), end));
+        if (_isAsking) _later = Join(_later, end);
+    }
+
+    /// <summary>Null when no run has ended since the last answer.</summary>
+    public RunEnd? Tell()
+    {
+        (_isAsking, _later) = (true, null);
+        return Local is { } local ? Read(local) : null;
+    }
+
+    public void Told()
+    {
+        Keep(_later);
+        Drop();
+    }
+
+    /// <summary>No answer came that counts.</summary>
+    public void Drop() => (_isAsking, _later) = (false, null);
+
+    static RunEnd Join(RunEnd? before, RunEnd end) => before is null ? end : new(before.HasFallen || end.HasFallen, Math.Max(before.Stage, end.Stage), before.Id);
+
+    static RunEnd? Read(LocalData local) => local.limitedPackagePendingNormalRunEnd
+        ? new(local.limitedPackagePendingNormalRunEndedInDeath, Math.Max(0, local.limitedPackagePendingNormalRunEndStageNumber), local.limitedPackagePendingNormalRunEndEventId) : null;
+
+    static void Keep(RunEnd? end)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { Local: var local } save) return;
+        (local.limitedPackagePendingNormalRunEnd, local.limitedPackagePendingNormalRunEndedInDeath) = (end is not null, end is { HasFallen: true });
+        (local.limitedPackagePendingNormalRunEndStageNumber, local.limitedPackagePendingNormalRunEndEventId) = (end?.Stage ?? 0, end?.Id ?? "");
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    public sealed record RunEnd(bool HasFallen, int Stage, string Id);
+}

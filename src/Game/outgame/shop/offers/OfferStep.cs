@@ -1,0 +1,28 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>One of the steps: to be bought now, bought, or still to come.</summary>
+public sealed class OfferStep : Component
+{
+    public required OfferGood good;
+    public required Text worth, price;
+    public required Box worthTag, later;
+    public required Button buy;
+
+    public PackageEntry? Package { get; private set; }
+
+    /// <param name="package">Null, and the card is gone: it would show an older price.</param>
+    public void Show(PackageEntry? package)
+    {
+        Package = package;
+        Object.IsOn = package is not null;
+        if (package is null) return;
+        if (package.Rewards is [var first, ..]) good.Show(first);
+        (worthTag.Object.IsOn, worth.Value) = (package.EfficiencyMultiplier > 0, $"X{package.EfficiencyMultiplier}");
+        price.Value = IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-";
+        bool isBought = ShopManager.InstanceOrNone?.Packages.Find(package.Id) is { PurchasedCount: > 0 };
+        bool isOpen = !isBought && StepUpOffer.CanBuy(package) && IAPManager.InstanceOrNone?.IsProductAvailableForPurchase(package.Id) == true;
+        (buy.Object.IsOn, good.done.Object.IsOn, later.Object.IsOn) = (isOpen, isBought, !isOpen && !isBought);
+    }
+}

@@ -1,0 +1,26 @@
+/// <summary>When a package is offered in the camp, and for how long.</summary>
+public sealed class CampOffer
+{
+    public OfferMoment when;
+
+    /// <summary>The return, the stage or the number that the moment speaks of.</summary>
+    public int from = 1;
+
+    /// <summary>Since it was first seen.</summary>
+    public int hours = 48;
+}
+
+public enum OfferMoment
+{
+    /// <summary>After the first summons, which are a lesson.</summary>
+    HeroLesson,
+    Return,
+    StageCleared,
+    /// <summary>In that stage or a later one.</summary>
+    Fall,
+    /// <summary>He has too few for the next prize of a board.</summary>
+    FewCatalystStones,
+    /// <summary>He has fewer than that.</summary>
+    FewCrystalStones,
+    ShopOpened,
+}

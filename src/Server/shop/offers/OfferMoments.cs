@@ -1,0 +1,31 @@
+namespace Server;
+
+/// <summary>Whether a player has come to the moment in which something is offered to him.</summary>
+static class OfferMoments
+{
+    /// <summary>He is in the camp, so all his runs have ended, also those whose end isn't told yet.</summary>
+    public static int Returns(Account account)
+    {
+        Journey journey = Journey.Of(account);
+        return journey.clearCount + journey.deathCount + journey.runs.Count;
+    }
+
+    public static bool HasCome(Account account, CampOffer offer, IapLimitedOfferSyncRequest asked) => offer.when switch
+    {
+        // Who has left the lessons out knows it all after his first run.
+        OfferMoment.HeroLesson => account.Get<SaveSnapshotTutorialFlags>().heroPickUpTutorialDone || Returns(account) > 0,
+        OfferMoment.Return => Returns(account) >= offer.from,
+        OfferMoment.StageCleared => Campaign.HighestNormal(account) + 1 >= offer.from,
+        OfferMoment.Fall => account.Get<EndedRuns>().runs.Exists(run => run.state == RunState.Lost && (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex + 1 >= offer.from)),
+        OfferMoment.FewCatalystStones => asked.pickupReplenishmentBannerId.Length > 0 && account.Content.All<PrizeBoard>().Any(board => board.At(account.NowMs).Id == asked.pickupReplenishmentBannerId && IsTooDear(account, board)),
+        OfferMoment.FewCrystalStones => asked.commerceWorkCompleted && Rewards.CountOf(account, ItemIDType.CrystalStone) < offer.from,
+        OfferMoment.ShopOpened => asked.ticketReplenishmentRequested,
+        _ => false,
+    };
+
+    static bool IsTooDear(Account account, PrizeBoard board)
+    {
+        int drawn = account.Get<PrizeBoards>().drawn.GetValueOrDefault(board.At(account.NowMs).Id)?.Count ?? 0;
+        return drawn < board.prices.Count && Rewards.CountOf(account, board.paidWith) < board.prices[drawn];
+    }
+}

@@ -1,0 +1,49 @@
+using OutGame.Backend;
+using OutGame.IAP;
+using Server;
+
+/// <summary>A player in his camp, to whom something may be offered whenever he comes home.</summary>
+public sealed class OfferCamp : IDisposable
+{
+    const float LongestWaySeconds = 30;
+
+    public OfferCamp(StoreMode store = StoreMode.Trial)
+    {
+        Driver = GameDriver.Start("1.Game", server: new OwnServer(store: store), wallClock: Clock, language: "en", journal: new(Told));
+        Clock.Game = Driver.Game;
+        Driver.SignIn();
+        Driver.Ask(_ => Driver.Find<IAPManager>().TryOpenStoreAsync());
+        Driver.StepUntil(() => IsFree, LongestWaySeconds);
+    }
+
+    public GameDriver Driver { get; }
+    public ToldEvents Told { get; } = new();
+    public WallClock Clock { get; } = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
+    public LimitedPackagePopupUI Popup => Popups.Get<LimitedPackagePopupUI>();
+    public GameManager Play => Driver.Find<GameManager>();
+
+    /// <summary>He stands at his fire, nothing is open, and he can walk.</summary>
+    public bool IsFree => Play is { CurrentState: GameManager.GameState.Camp, Home.IsUnderWay: false, onTransition: false, Arrival.Hold.IsHeld: false } && Driver.Find<CampArrivalFlowManager>().IsIdle && !Play.InGamePlayPauseCheck();
+
+    /// <summary>After the first summons, so the first offer fits him.</summary>
+    public void Learn() => Driver.Ask(BackendClients.Save.SetHeroPickUpTutorialDoneAsync);
+
+    /// <summary>Until he can walk, or reads what is offered.</summary>
+    public void ComeHome()
+    {
+        Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        Driver.Step();
+        Driver.StepUntil(() => IsFree || Popup.IsOpen, LongestWaySeconds);
+    }
+
+    /// <summary>Once he has seen it.</summary>
+    public void Close()
+    {
+        const float ReadingSeconds = 0.5f;
+        Driver.Run(ReadingSeconds);
+        Popup.Close();
+        Driver.StepUntil(() => IsFree, LongestWaySeconds);
+    }
+
+    public void Dispose() => Driver.Dispose();
+}

@@ -1,0 +1,120 @@
+using OutGame.Backend;
+using Xunit;
+
+public sealed class UserProfileServiceTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly HeldProfiles _server = new();
+    readonly UserProfileService _service;
+    readonly List<string> _told = [];
+
+    public UserProfileServiceTests()
+    {
+        _service = new(_server);
+        _service.OnProfileChanged += profile => _told.Add(profile.displayName);
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void All_who_ask_share_one_read_and_then_what_is_known()
+    {
+        using var leaves = new CancellationTokenSource();
+        Task<ProfileMineDto> first = _service.GetMineAsync(false, leaves.Token), second = Ask(false);
+        leaves.Cancel();
+        _server.Tell("Arin", 5);
+        Settle();
+        Assert.Equal((true, "Arin", "Arin", 1), (first.IsCanceled, Name(second), Name(Ask(false)), _server.Reads));
+        // A read that fails leaves what was known.
+        Task<ProfileMineDto> again = Ask(true);
+        _server.Fail();
+        Settle();
+        Assert.Equal(("Arin", 2), (Name(again), _server.Reads));
+    }
+
+    [Fact]
+    public void Who_forces_it_asks_again_after_a_lost_answer()
+    {
+        Task<ProfileMineDto> first = Ask(false);
+        _server.Fail();
+        Settle();
+        Task<ProfileMineDto> lazy = Ask(false);
+        Settle();
+        Assert.Equal((true, true, 1, false), (first.IsFaulted, lazy.IsFaulted, _server.Reads, _service.HasFetched));
+        Ask(!_service.HasFetched);
+        _server.Tell("Arin", 5);
+        Settle();
+        Assert.Equal("Arin", _service.Current?.displayName);
+    }
+
+    [Theory]
+    [InlineData("Bo", 9, 9)]
+    [InlineData("Bo", 4, 4)]
+    [InlineData("Arin", 4, 5)]
+    public void What_looks_different_counts_whatever_its_time(string name, long at, long kept)
+    {
+        Read("Arin", 5);
+        Read(name, at);
+        Assert.Equal((name, kept), (_service.Current?.displayName, _service.Current?.profileUpdatedAt));
+    }
+
+    [Fact]
+    public void A_slow_read_never_brings_the_old_name_back()
+    {
+        Read("Arin", 5);
+        Task<ProfileMineDto> slow = Ask(true);
+        _service.UpdateDisplayNameAsync("Bo", TestContext.Current.CancellationToken);
+        Settle();
+        _server.Tell("Arin", 5);
+        Settle();
+        Assert.Equal(("Bo", "Bo", "Arin Bo"), (Name(slow), _service.Current?.displayName, string.Join(' ', _told)));
+    }
+
+    [Fact]
+    public void Nothing_is_left_for_the_next_account()
+    {
+        Read("Arin", 5);
+        Assert.True(ProfileFrameRegistry.IsUnlocked("raid_season_1_gold"));
+        Task<ProfileMineDto> late = Ask(true);
+        _service.ClearCache();
+        _server.Tell("Arin", 5);
+        Settle();
+        Assert.Equal((true, null, false, false), (late.IsCanceled, _service.Current, _service.HasFetched, ProfileFrameRegistry.IsUnlocked("raid_season_1_gold")));
+    }
+
+    string Name(Task<ProfileMineDto> asked) => asked.IsCompletedSuccessfully ? _driver.Ask(_ => asked).displayName : $"{asked.Status}";
+
+    Task<ProfileMineDto> Ask(bool force) => _service.GetMineAsync(force, TestContext.Current.CancellationToken);
+
+    void Read(string name, long at)
+    {
+        Ask(true);
+        _server.Tell(name, at);
+        Settle();
+    }
+
+    void Settle() => _driver.Run(0.05f);
+
+    /// <summary>Answers when the test says so, the oldest question first.</summary>
+    sealed class HeldProfiles : IProfileBackendClient
+    {
+        readonly Queue<TaskCompletionSource<ProfileGetMineResponse>> _asked = new();
+
+        public int Reads { get; private set; }
+
+        public void Tell(string name, long at) => _asked.Dequeue().SetResult(new() { ok = true, profile = Profile(name, at) });
+        public void Fail() => _asked.Dequeue().SetException(new InvalidOperationException("no line"));
+
+        public Task<ProfileGetMineResponse> GetMineAsync(CancellationToken ct)
+        {
+            Reads++;
+            _asked.Enqueue(new());
+            return _asked.Last().Task;
+        }
+
+        public Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct) => Task.FromResult(new ProfileUpdateDisplayNameResponse { ok = true, changed = true, profile = Profile(displayName, 6) });
+        public Task<ProfileUpdateAvatarResponse> UpdateAvatarAsync(string? avatarId, string? frameId, CancellationToken ct) => throw new NotSupportedException();
+
+        static ProfileMineDto Profile(string name, long at) => new() { displayName = name, profileUpdatedAt = at, ownedProfileFrameIds = ["raid_season_1_gold"] };
+    }
+}

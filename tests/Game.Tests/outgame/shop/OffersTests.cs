@@ -1,0 +1,218 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Backend;
+using OutGame.IAP;
+using Server;
+using Xunit;
+
+public sealed class OffersTests : IDisposable
+{
+    const string First = "limited_package_startadventure", Activate = "iapActivateLimitedPackageOffer", Sync = "iapSyncLimitedPackageOffers", Record = "iapRecordLimitedPackageOfferEvent";
+
+    readonly OfferCamp _camp = new();
+
+    GameDriver Driver => _camp.Driver;
+    LimitedPackagePopupUI Popup => _camp.Popup;
+    LocalData Local => Driver.Find<SaveLoadDataManager>().Local;
+
+    public void Dispose() => _camp.Dispose();
+
+    [Fact]
+    public void After_a_return_it_opens_once_and_can_be_bought_when_the_server_knows_of_it()
+    {
+        _camp.ComeHome();
+        Assert.Equal((true, 0), (_camp.IsFree, Doors().Count));
+        _camp.Learn();
+        Driver.Server.Troubled = [Activate];
+        Driver.Server.DelaySeconds = 2;
+        _camp.ComeHome();
+        Driver.Run(0.5f);
+        Assert.True(Popup.IsShowingPackage(First) && _camp.Play.Arrival.Hold.IsHeld);
+        Assert.Equal(("First adventure", "<sprite=icons/clock> 2 d 0 h left", "X3", false), (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable));
+        Driver.Run(2.1f);
+        Assert.True(Popup.buy.isPressable);
+        Driver.Server.DelaySeconds = 0;
+
+        Driver.Click(Popup.buy);
+        Driver.StepUntil(() => Driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 10);
+        Driver.Run(0.4f);
+        Driver.Click(Driver.Find<TrialStorePopup>().pay);
+        Driver.StepUntil(() => !Popup.IsOpen && Driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }, 10);
+        Driver.Run(0.5f);
+        Driver.Find<RewardPopup>().Close();
+        Driver.StepUntil(() => _camp.IsFree, 10);
+        Assert.Empty(Doors());
+        Assert.Equal(["close"], _camp.Told.Of(AnalyticsEvent.LimitedOfferEvent).Select(static one => one["offer_event"]).Except(["new_icon"]));
+        Assert.Equal([("first", "auto_popup")], _camp.Told.Of(AnalyticsEvent.LimitedOfferOpen).Select(static one => (one["open_source"], one["channel"])));
+        _camp.ComeHome();
+        Assert.True(_camp.IsFree);
+    }
+
+    [Fact]
+    public void Not_today_means_none_today_and_its_door_stays()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        Driver.Run(0.5f);
+        Driver.Click(Popup.notToday);
+        _camp.Close();
+        // Something else would fit him now.
+        LimitedPackageCampService.NotifyTicketReplenishmentRequested();
+        Driver.Run(1);
+        _camp.ComeHome();
+        Assert.Equal((true, 2), (_camp.IsFree, Doors().Count));
+        Driver.Run(1);
+        _camp.Clock.Now += TimeSpan.FromDays(1);
+        _camp.ComeHome();
+        Assert.True(Popup.IsShowingPackage("limited_package_refill_equipment_ticket"));
+        _camp.Close();
+    }
+
+    [Fact]
+    public void What_ends_while_it_is_open_says_so_and_goes()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        _camp.Close();
+        _camp.Clock.Now += TimeSpan.FromHours(47);
+        Driver.Run(1);
+        PopupCanvasManager.Instance!.OpenLimitedPackage(First); // The camp has one.
+        Driver.Run(1);
+        Assert.Equal(("<sprite=icons/clock> 0 d 1 h left", true), (Popup.remainTime.Value, Popup.buy.isPressable));
+        _camp.Clock.Now += TimeSpan.FromHours(1);
+        Driver.Run(1.1f);
+        Assert.Equal(("Over", false, true), (Popup.price.Value, Popup.buy.isPressable, Popup.IsOpen));
+        Driver.StepUntil(() => _camp.IsFree, 3);
+        Assert.Empty(Doors());
+    }
+
+    [Fact]
+    public void An_answer_that_comes_too_late_changes_nothing()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        Driver.Server.Troubled = [Activate];
+        Driver.Server.DelaySeconds = 1;
+        // Closed before the server has heard of it.
+        Driver.Run(0.5f);
+        Popup.Close();
+        Driver.Run(2);
+        Assert.Contains(Driver.Server.Calls, static call => call.Function == Record);
+        // He is off again before his offers are known.
+        (Driver.Server.Troubled, Driver.Server.DelaySeconds) = ([Sync], 3);
+        ICampOffers offers = LimitedPackageCampService.Offers;
+        offers.BeginCampArrival();
+        Task early = offers.RefreshOnCampArrivalAsync();
+        Driver.Run(0.5f);
+        Assert.False(LimitedPackageCampService.IsAvailableOnCamp(First));
+        offers.BeginCampArrival();
+        Driver.StepUntil(() => early.IsCompleted, 5);
+        Assert.False(LimitedPackageCampService.IsAvailableOnCamp(First));
+    }
+
+    [Fact]
+    public void A_run_that_ends_while_the_server_answers_is_told_the_next_time()
+    {
+        Driver.Server.Troubled = [Sync];
+        Driver.Server.DelaySeconds = 1;
+        LimitedPackageCampService.NotifyDeathInStage(1, isCombatDeath: true);
+        LimitedPackageCampService.NotifyDeathInStage(6, isCombatDeath: true);
+        (string first, int stage) = (Local.limitedPackagePendingNormalRunEndEventId, Local.limitedPackagePendingNormalRunEndStageNumber);
+        Assert.Equal((32, 7, true), (first.Length, stage, Driver.Find<SaveLoadDataManager>().Server.epicEquipLimitedPackageEligible));
+        Task asked = LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
+        Driver.Run(0.5f);
+        LimitedPackageCampService.NotifyNormalRunCleared(2, null, null);
+        LimitedPackageCampService.NotifySpecialModeRunEnded();
+        Driver.StepUntil(() => asked.IsCompleted, 5);
+        Assert.Equal((true, false, 3), (Local.limitedPackagePendingNormalRunEnd, Local.limitedPackagePendingNormalRunEndedInDeath, Local.limitedPackagePendingNormalRunEndStageNumber));
+        Driver.Server.DelaySeconds = 0;
+        // The end of a special mode comes first.
+        Driver.Ask(static async _ => { await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync(); return true; });
+        Assert.True(Local.limitedPackagePendingNormalRunEnd);
+        Driver.Ask(static async _ => { await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync(); return true; });
+        Assert.False(Local.limitedPackagePendingNormalRunEnd);
+    }
+
+    [Fact]
+    public void Three_steps_come_once_he_knows_their_stones_and_has_played_a_run()
+    {
+        string account = LimitedPackageCampService.ResolveAccountScopeUid();
+        Driver.Ask(async _ => { await Driver.Find<ShopManager>().RefreshDimensionSummonConfigAsync(forceRefresh: true); return true; });
+        _camp.Learn();
+        _camp.ComeHome();
+        _camp.Close();
+        LimitedPackageCampService.NotifyStepUpUsageDetailClosed("somebody else");
+        Assert.Equal("", Local.limitedPackageStepUpUsageSeenUid);
+        LimitedPackageCampService.NotifyStepUpUsageDetailClosed(account);
+        _camp.ComeHome();
+        Assert.True(_camp.IsFree);
+
+        Driver.Find<GameManager>().OnStageClear();
+        Driver.StepUntil(() => _camp.Play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 30);
+        Assert.Equal(Driver.Find<SaveLoadDataManager>().ActiveRun.runId, Local.limitedPackageStepUpUsageRunId);
+        _camp.Play.ActivePlayer!.ForceKill(); // He plays.
+        Driver.StepUntil(() => Local.limitedPackageStepUpUsageRunCompleted, 20);
+        _camp.ComeHome();
+        Driver.Run(0.6f);
+        Assert.True(Popup.bundle.IsActive);
+        Assert.Equal([(true, "5"), (false, "10"), (false, "20")], Popup.steps.Select(static step => (step.buy.Object.IsOn, step.good.slot.amount.Value)));
+        Driver.Click(Popup.notNow);
+        Driver.StepUntil(() => _camp.IsFree, 5);
+        Assert.Equal([First, LimitedPackageCampService.StepUpBundleKey], Driver.Server.Calls.Where(static call => call.Function == Activate).Select((_, i) => i == 0 ? First : LimitedPackageCampService.StepUpBundleKey));
+        Assert.Equal(2, Doors().Count);
+        // After them a package opens as usual.
+        PopupCanvasManager.Instance!.OpenLimitedPackage(First); // As above.
+        Driver.Run(1);
+        Assert.True(Popup.buy.isPressable);
+        _camp.Close();
+        _camp.ComeHome();
+        Assert.True(_camp.IsFree);
+    }
+
+    [Fact]
+    public void Supplies_are_there_as_long_as_a_board_and_its_player_are()
+    {
+        Assert.True(Popup.OpenPickupPackage(null, null));
+        Driver.Run(0.5f);
+        Assert.Equal(("2 left", false, true), (Popup.remainTime.Value, Popup.notToday.Object.IsOn, Popup.buy.isPressable));
+        _camp.Clock.Now += TimeSpan.FromDays(14);
+        Driver.StepUntil(() => !Popup.IsOpen, 3);
+    }
+
+    [Fact]
+    public void An_opening_that_is_refused_holds_nobody()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        Driver.Run(0.5f);
+        Popup.Close();
+        // It is still on its way out.
+        Popup.OpenPackage(First);
+        Assert.False(Popup.IsOpen);
+        Driver.StepUntil(() => _camp.IsFree, 1);
+        // Swept away with all others.
+        PopupCanvasManager.Instance!.OpenLimitedPackage(First); // As above.
+        Driver.Run(1);
+        Driver.Find<UIManager>().ForceCloseAll();
+        Driver.Run(0.5f);
+        Assert.True(_camp.IsFree);
+    }
+
+    [Fact]
+    public void A_closed_shop_is_never_noticed()
+    {
+        using var closed = new OfferCamp(StoreMode.Closed);
+        closed.Learn();
+        closed.Driver.Log.Warnings.Clear();
+        for (int i = 0; i < 3; i++)
+        {
+            closed.Driver.Server.IsCut = i == 1;
+            closed.ComeHome();
+            Assert.True(closed.IsFree);
+        }
+        Assert.DoesNotContain(closed.Driver.Log.Warnings, static warning => warning.Contains("offers", StringComparison.Ordinal) || warning.Contains("store", StringComparison.Ordinal) || warning.Contains("shop", StringComparison.Ordinal));
+        Assert.Empty(Doors());
+    }
+
+    static List<CampGuest> Doors() => [.. Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Where(static guest => guest.Subject == CampGuest.Kind.Offer)];
+}
