@@ -2,6 +2,7 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 using static GachaManager;
@@ -233,6 +234,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     void OfferStones(int missing)
     {
         Hub?.ShowSystemMessageType2(TooFewStones, MessageSeconds);
+        LimitedPackageCampService.NotifyPickupReplenishmentRequested(CurrentBanner?.Id, AccountScopedCacheCoordinator.CurrentGeneration);
         GemPurchase.Ask(Currency, Math.Max(1, missing));
     }
 
