@@ -21,7 +21,7 @@ sealed class Font(FontFile[] files)
     {
         if (_glyphs.TryGetValue(rune, out Glyph known)) return known;
         Glyph? found = null;
-        for (int i = 0; i < files.Length && found is null; i++) found = files[i].Find(rune);
+        for (int i = 0; i < files.Length && found is null; i++) found = files[i].Find(rune) is { } glyph ? glyph with { Drop = files[0].Foot - files[i].Foot } : null;
         return _glyphs[rune] = found ?? new Glyph(files[0], 0, 0.6f);
     }
 }

@@ -19,6 +19,9 @@ sealed class FontFile(string file)
     /// <summary>Half the height of a capital letter: where the eye sees the middle of a line.</summary>
     public float Middle { get; private set; }
 
+    /// <summary>How far a capital letter stands below the line.</summary>
+    public float Foot { get; private set; }
+
     public string Name => Path.GetFileName(file);
     public bool IsLoaded => _measure is not null;
 
@@ -44,6 +47,9 @@ sealed class FontFile(string file)
         SKTypeface typeface = SKTypeface.FromFile(file) ?? throw new FileNotFoundException("No font could be read from " + file);
         var font = new SKFont(typeface, Em) { Hinting = SKFontHinting.None, LinearMetrics = true };
         Middle = font.Metrics.CapHeight / Em / 2;
+        Span<SKRect> shape = stackalloc SKRect[1];
+        font.GetGlyphWidths([font.GetGlyph('H')], [], shape, null);
+        if (font.ContainsGlyph('H')) Foot = shape[0].Bottom / Em;
         return font;
     }
 
@@ -63,4 +69,5 @@ sealed class FontFile(string file)
     static bool IsBlank(int rune) => rune < char.MaxValue && char.IsWhiteSpace((char)rune);
 }
 
-readonly record struct Glyph(FontFile File, ushort Number, float Advance);
+/// <param name="Drop">How much lower it stands than in its own font, so that all letters of a text stand on one line.</param>
+readonly record struct Glyph(FontFile File, ushort Number, float Advance, float Drop = 0);

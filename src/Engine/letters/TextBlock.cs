@@ -278,6 +278,7 @@ public sealed class TextBlock(Letters letters)
         LetterSpot spot = letters.Sheet.Find(new LetterKey(letter.Glyph.File, letter.Glyph.Number, Quarters(letter.Size * _scale), Quarters(outline),
             layer == Layer.Shadow ? Quarters(_look.shadowSoftness) : (ushort)0, letter.IsBold));
         if (spot.Width == 0) return;
+        baseLine += letter.Glyph.Drop * letter.Size * _scale;
         if (layer == Layer.Shadow) (x, baseLine) = (x + _look.shadow.X, baseLine - _look.shadow.Y);
         float left = MathF.Round(x * _pixelsPerUnit) + spot.Left, upper = MathF.Round(baseLine * _pixelsPerUnit) + spot.Top;
         Add(owner, SpriteRecord.Upright((left + spot.Width / 2f) / _pixelsPerUnit, (upper + spot.Height / 2f) / _pixelsPerUnit, spot.Width / _pixelsPerUnit, spot.Height / _pixelsPerUnit) with

@@ -124,13 +124,30 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
             // A new play ends the one before it, but not the short clips beside it.
             bool endsAll = command.Kind == SoundCommandKind.Stop;
             if (endsAll || command.Play != 0)
-                foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
-                    if (voice.Belongs(command.Source) && (endsAll || voice.IsFollowed)) voice.Cut();
+                for (int i = _voiceCount - 1; i >= 0; i--)
+                    if (_voices[i].Belongs(command.Source) && (endsAll || _voices[i].IsFollowed)) Cut(i);
             if (command.Kind != SoundCommandKind.Play) continue;
             if (_voiceCount < MostPlaying) _voices[_voiceCount++].Start(command, now, _order++);
             else if (command.Play != 0) command.Source.TellEnd(command.Play);
         }
         Array.Clear(_taken, 0, count);
+    }
+
+    void Cut(int place)
+    {
+        SoundVoice voice = _voices[place];
+        bool isHeard = !voice.IsStill;
+        voice.Cut();
+        // One that never sounded has nothing to fade, and after a long pause of the device there may be hundreds.
+        if (!isHeard) Free(place);
+    }
+
+    /// <summary>The last one takes its place, and this one waits behind the end for its next use.</summary>
+    void Free(int place)
+    {
+        _voices[place].End();
+        _voiceCount--;
+        (_voices[place], _voices[_voiceCount]) = (_voices[_voiceCount], _voices[place]);
     }
 
     void FillBlock(Span<float> output, long now)
@@ -144,11 +161,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
             SoundVoice voice = _voices[i];
             Span<float> target = voice.Filter is { } filter && !isSilent ? InputOf(filter, output.Length) : sum;
             if (voice.Play(target, frames, now, isSilent)) continue;
-            voice.End();
-            // The last one takes its place, and this one waits behind the end for its next use.
-            (_voices[i], _voices[_voiceCount - 1]) = (_voices[_voiceCount - 1], voice);
-            _voiceCount--;
-            i--;
+            Free(i--);
         }
         for (int i = _filters.Count - 1; i >= 0; i--)
             if (!_filters[i].AddTo(sum)) _filters.RemoveAt(i);

@@ -45,7 +45,8 @@ sealed class SoundVoice
     public bool Belongs(SoundSource source) => _source == source;
     public bool IsFollowed => _play != 0;
     public bool IsLessThan(SoundVoice other) => _loudness == other._loudness ? _order < other._order : _loudness < other._loudness;
-    bool IsStill => _rampFrames == 0 && _left == 0 && _right == 0;
+    /// <summary>Nothing of it is in the air.</summary>
+    public bool IsStill => _rampFrames == 0 && _left == 0 && _right == 0;
 
     /// <summary>Fades out quickly, and no longer listens to its source.</summary>
     public void Cut()

@@ -226,6 +226,16 @@ public sealed class SoundMixerTests
         }
     }
 
+    /// <summary>A device that had no processor for a while takes over all that happened since.</summary>
+    [Fact]
+    public void The_last_of_a_thousand_starts_is_heard()
+    {
+        SoundSource source = _mixer.Source(Sounds.Flat(seconds: 0.1));
+        for (int i = 0; i < 1000; i++) source.Play();
+        Assert.NotEqual(0, _mixer.Left(1000)[^1]);
+        Assert.True(source.IsPlaying);
+    }
+
     [Fact]
     public async Task Game_and_device_work_side_by_side()
     {

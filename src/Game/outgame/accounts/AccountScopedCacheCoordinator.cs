@@ -35,6 +35,7 @@ public static class AccountScopedCacheCoordinator
         BorderBlockadeService.ClearAccountScopedCache();
         LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
+        PassService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();
         UserProfileService.ClearAccountScopedCache();
         PreloadSessionCache.Instance.Clear();

@@ -37,6 +37,18 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         }
     }
 
+    /// <summary>For a screen. As long as nothing is known it asks anew: one lost answer must not leave the player without a name until he plays again.</summary>
+    /// <returns>Null when it can't be read now.</returns>
+    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false)
+    {
+        try { return await GetMineAsync(forceRefresh || !HasFetched, CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException or OperationCanceledException)
+        {
+            Log.Info($"[profile] can't be read: {problem.Message}");
+            return null;
+        }
+    }
+
     /// <summary>The answer may also be a refusal without a reason.</summary>
     public async Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct)
     {
@@ -67,7 +79,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     {
         ProfileGetMineResponse answer = await Client.GetMineAsync(CancellationToken.None);
         if (generation != _generation) throw new OperationCanceledException("This profile belongs to the account before.");
-        if (answer is not { ok: true, profile: { } profile }) throw new InvalidOperationException("profileGetMine told no profile.");
+        if (answer is not { ok: true, profile: { } profile }) throw new BackendCallException("profileGetMine", 200, "The server told no profile.");
         // It was asked before the last change and would bring the old name back.
         if (changes != _changes && Current is { } newer && profile.profileUpdatedAt < newer.profileUpdatedAt) return newer;
         return Commit(profile);

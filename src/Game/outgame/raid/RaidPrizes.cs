@@ -19,6 +19,15 @@ sealed class RaidPrizes
         if (_asked != season.eventId) Ask(season.eventId).Watch("asking what ranks are worth");
         BorderBlockadeFrameRewardTier? known = _told?.eventId == season.eventId ? _told.tiers.Find(one => one.tier.Equals($"{tier}", StringComparison.OrdinalIgnoreCase)) : null;
         List<BorderBlockadeRewardPreview> things = [];
+        foreach (string frame in known?.frameIds ?? [])
+        {
+            if (!ProfileFrameRegistry.TryGetServerOwnedSprite(frame, out _))
+            {
+                Log.Warning("[BorderBlockade] Frame is missing from client catalog: " + frame);
+                return [];
+            }
+            things.Add(new() { profileFrameId = frame });
+        }
         foreach (BorderBlockadeFrameRewardItem told in known?.items ?? [])
         {
             // Half of what a rank is worth would be a lie.

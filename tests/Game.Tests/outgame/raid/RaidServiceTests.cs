@@ -105,7 +105,7 @@ public sealed class RaidServiceTests : IDisposable
     {
         BorderBlockadeSeasonPresentation look = new() { useConfiguredFrameRewards = true, seasonNumber = 2 };
         Raid.SetRegistry(new() { seasons = [new() { configId = "border_blockade_season_1", presentation = look }] });
-        _server.Prizes = new() { ok = true, configured = true, eventId = "event", tiers = [new() { tier = "gold", items = [new() { id = "2039", count = 7 }] }, new() { tier = "Silver", items = [new() { id = "2039", count = 7 }, new() { id = "nothing", count = 1 }] }] };
+        _server.Prizes = new() { ok = true, configured = true, eventId = "event", tiers = [new() { tier = "gold", frameIds = ["raid_season_1_gold"], items = [new() { id = "2039", count = 7 }] }, new() { tier = "Karma", frameIds = ["unknown"], items = [new() { id = "2039", count = 7 }] }, new() { tier = "Silver", items = [new() { id = "2039", count = 7 }, new() { id = "nothing", count = 1 }] }] };
         Ask(false);
         Answer(0, balance: 50);
         // Its door stands in the camp, with a dot.
@@ -114,7 +114,7 @@ public sealed class RaidServiceTests : IDisposable
         BorderBlockadePopupController.OpenCalamityRewardPopup();
         BorderBlockadeRewardPopupUI popup = Popups.Get<BorderBlockadeRewardPopupUI>();
         _driver.Run(0.5f);
-        Assert.Equal("Gold x7", string.Join(" ", popup.seasonRewardRows.Where(static row => row.Object.IsOn).Select(static row => $"{row.tier} {row.amountText.Value}")));
+        Assert.Equal("Gold x7 frames/blockade-1", string.Join(" ", popup.seasonRewardRows.Where(static row => row.Object.IsOn).Select(static row => $"{row.tier} {row.amountText.Value} {row.look.frameImage.picture?.Name}")));
         _driver.Click(popup.dailyBonus.claim);
         _driver.Run(0.3f);
         Assert.Equal(("80", false, false), (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen));

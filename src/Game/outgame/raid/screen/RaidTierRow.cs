@@ -6,18 +6,37 @@ public sealed class RaidTierRow : Component
     public required BorderBlockadeRewardTier tier;
     public required Text nameText, amountText;
     public required Image icon;
-    public required Button button;
+    public required Button button, frame;
+    public required UserProfileImageView look;
 
     Item? _item;
+    string _frameId = "";
+    int _season;
 
-    /// <summary>Frames are seen once the game knows how they look.</summary>
-    public void Show(IReadOnlyList<BorderBlockadeRewardPreview> rewards)
+    public void Show(IReadOnlyList<BorderBlockadeRewardPreview> rewards, int season)
     {
         nameText.Show($"raid.tier_{tier}");
         BorderBlockadeRewardPreview? thing = rewards.FirstOrDefault(static reward => reward.item is not null);
-        (Object.IsOn, _item, icon.picture) = (thing is not null, thing?.item, thing?.item?.itemIcon);
+        (Object.IsOn, _item, icon.picture) = (rewards.Count > 0, thing?.item, thing?.item?.itemIcon);
         amountText.Value = "x" + ResultNumbers.Grouped(thing?.amount ?? 0);
+        button.Object.IsOn = thing is not null;
+        (_season, _frameId) = (season, rewards.FirstOrDefault(static reward => reward.profileFrameId.Length > 0)?.profileFrameId ?? "");
+        frame.Object.IsOn = ProfileFrameRegistry.TryGetSprite(_frameId, out _);
+        // Nobody stands in it yet.
+        look.avatarImage.Object.IsOn = false;
+        look.ShowFrame(_frameId);
     }
 
-    protected override void Created() => button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>());
+    protected override void Created()
+    {
+        button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, button.Object.Get<Box>());
+        frame.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Game.Of<Texts>().Format(FrameName, _season), ProfileFrameRegistry.GetUnlockConditionText(_frameId), look.frameImage.picture, frame.Object.Get<Box>());
+    }
+
+    string FrameName => tier switch
+    {
+        BorderBlockadeRewardTier.Karma => "UI_Frame_BoundaryBlockade_Karma_Name",
+        BorderBlockadeRewardTier.Oblivion => "UI_Frame_BoundaryBlockade_Oblivion_Name",
+        _ => "UI_Frame_BoundaryBlockade_Rank_Name",
+    };
 }

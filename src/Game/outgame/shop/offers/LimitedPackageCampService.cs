@@ -36,6 +36,9 @@ public static class LimitedPackageCampService
     /// <summary>What the server puts beside the steps isn't one of them.</summary>
     public static List<PackageEntry> FilterStepUpBundleEntries(IReadOnlyList<PackageEntry> entries) => Own.Steps.Filter(entries);
 
+    /// <summary>A board on which the stones of the steps are worth something.</summary>
+    public static bool IsValidStepUpUsageBanner(DimensionBannerData? banner) => StepUpOffer.IsForStones(banner);
+
     /// <summary>By the server's clock, in milliseconds since 1970.</summary>
     public static long GetServerNowEpochMs() => Own.Book.Now;
 

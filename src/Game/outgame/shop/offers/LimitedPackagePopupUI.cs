@@ -31,10 +31,11 @@ public sealed class LimitedPackagePopupUI : PopupUI
     public required Button buy, notToday, notNow;
 
     Showing? _shown;
-    ShopManager? _shop;
+    StoreChanges? _changes;
     bool _isHeard, _isSilenced;
 
     static CampOffers Offers => LimitedPackageCampService.Own;
+    static ShopManager? Shop => ShopManager.InstanceOrNone;
     static IAPManager? Store => IAPManager.InstanceOrNone;
 
     /// <summary>Any package fits on the counter.</summary>
@@ -99,17 +100,13 @@ public sealed class LimitedPackagePopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnPackagePurchaseAvailabilityChanged += Refresh;
-        IAPManager.OnStoreProductsFetched += Refresh;
-        IAPManager.OnPendingOrderStateChanged += Refresh;
+        (_changes ??= new(Refresh)).Listen();
     }
 
     /// <summary>Also when it goes with its scene, or all popups are swept away.</summary>
     protected override void Disabled()
     {
-        if (_shop is { } shop) shop.OnPackagePurchaseAvailabilityChanged -= Refresh;
-        IAPManager.OnStoreProductsFetched -= Refresh;
-        IAPManager.OnPendingOrderStateChanged -= Refresh;
+        _changes?.Leave();
         Leave();
         base.Disabled();
     }
@@ -150,7 +147,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     void Refresh()
     {
         if (_shown is not { LeavesAt: null } shown) return;
-        if (shown.IsPackage && _shop?.IsPackagePurchasable(shown.Id) == false)
+        if (shown.IsPackage && Shop?.IsPackagePurchasable(shown.Id) == false)
         {
             if (shown.IsOrdered) goods.Tick();
             Say(shown, shown.IsOrdered ? "offer.bought" : "offer.over");
@@ -175,7 +172,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         // The server has written it.
         title.isPlain = true;
-        title.Show(shown.Period is { titleLocalizationKey.Length: > 0 } period ? period.titleLocalizationKey : ResolvePackageTitle(entry.Id, entry.Name));
+        string name = shown.Period is { titleLocalizationKey.Length: > 0 } period ? period.titleLocalizationKey : ResolvePackageTitle(entry.Id, entry.Name);
+        title.WriteBy(() => Game.Of<Texts>().Get(name));
         string words = "offer.about." + (shown.Period is null ? entry.Id : PickupPackagePolicy.Category);
         about.Show(Game.Of<Texts>().Find(words) is null ? "offer.about" : words);
         (worthTag.Object.IsOn, worth.Value) = (entry.EfficiencyMultiplier > 0, $"X{entry.EfficiencyMultiplier}");
@@ -203,16 +201,18 @@ public sealed class LimitedPackagePopupUI : PopupUI
         shown.CountedAt = Clock.RealTime;
         if (shown.Period is { } period)
         {
-            if (shown.Account != AccountScopedCacheCoordinator.CurrentGeneration || _shop?.TryGetPackageServerNowUtc(out long now) == true && now >= period.endUtc) Close();
+            if (shown.Account != AccountScopedCacheCoordinator.CurrentGeneration || Shop?.TryGetPackageServerNowUtc(out long now) == true && now >= period.endUtc) Close();
         }
         else if (shown.IsPackage && Store?.Catalog.Find(shown.Id) is { } entry)
         {
             bool isTimed = LimitedPackageRemainTimeUtil.TryGetPopupRemainDaysHours(entry, out int days, out int hours);
-            if (isTimed && (days, hours) != shown.Left) remainTime.WriteBy(() => "<sprite=icons/clock> " + Game.Of<Texts>().Format("UI_TimeLeftDaysHours_Info", days, hours));
+            if (isTimed && (days, hours) != shown.Left) WriteTime(days, hours);
             (shown.Left, remainTime.Object.IsOn) = ((days, hours), isTimed);
             if (HasEnded(entry)) Say(shown, "offer.over");
         }
     }
+
+    void WriteTime(int days, int hours) => remainTime.WriteBy(() => "<sprite=icons/clock> " + Game.Of<Texts>().Format("UI_TimeLeftDaysHours_Info", days, hours));
 
     static bool HasEnded(PackageEntry entry) => LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
 

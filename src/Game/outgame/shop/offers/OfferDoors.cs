@@ -5,7 +5,7 @@ namespace OutGame.IAP;
 /// <summary>The doors of all offers in the camp, each as long as it lasts.</summary>
 public sealed class OfferDoors : Component
 {
-    ShopManager? _shop;
+    readonly StoreChanges _changes = new(Refresh);
 
     public static void Refresh()
     {
@@ -17,18 +17,14 @@ public sealed class OfferDoors : Component
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnPackagePurchaseAvailabilityChanged += Refresh;
-        IAPManager.OnCatalogLoaded += Refresh;
-        IAPManager.OnPendingOrderStateChanged += Refresh;
+        _changes.Listen();
         Game.Of<Texts>().Changed += Refresh;
         Refresh();
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop) shop.OnPackagePurchaseAvailabilityChanged -= Refresh;
-        IAPManager.OnCatalogLoaded -= Refresh;
-        IAPManager.OnPendingOrderStateChanged -= Refresh;
+        _changes.Leave();
         Game.Of<Texts>().Changed -= Refresh;
     }
 

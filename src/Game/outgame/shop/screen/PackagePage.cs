@@ -17,7 +17,7 @@ public sealed class PackagePage : Component
     /// <summary>Of each card, its place among the categories.</summary>
     readonly List<int> _categories = [];
     readonly long[] _shown = [-1, -1, -1];
-    ShopManager? _shop;
+    StoreChanges? _changes;
 
     /// <summary>Until packages of that kind can be bought again.</summary>
     public static long SecondsLeft(int category, long nowMs)
@@ -31,18 +31,11 @@ public sealed class PackagePage : Component
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnPackagePurchaseAvailabilityChanged += Show;
-        IAPManager.OnCatalogLoaded += Show;
-        IAPManager.OnStoreProductsFetched += Show;
+        (_changes ??= new(Show)).Listen();
         Show();
     }
 
-    protected override void Disabled()
-    {
-        if (_shop is { } shop) shop.OnPackagePurchaseAvailabilityChanged -= Show;
-        IAPManager.OnCatalogLoaded -= Show;
-        IAPManager.OnStoreProductsFetched -= Show;
-    }
+    protected override void Disabled() => _changes?.Leave();
 
     protected override void Update()
     {

@@ -46,6 +46,19 @@ public static class PickupPackagePolicy
         return entry is not null;
     }
 
+    /// <summary>When the next period begins or ends; 0 for never.</summary>
+    public static long GetNextBoundaryUtc(IReadOnlyList<PickupPackagePeriodFb>? periods, long nowUtc)
+    {
+        long next = 0;
+        foreach (PickupPackagePeriodFb one in periods ?? [])
+        {
+            if (one.startUtc < 1 || one.startUtc >= one.endUtc) continue;
+            long own = nowUtc < one.startUtc ? one.startUtc : one.endUtc;
+            if (own > nowUtc && (next == 0 || own < next)) next = own;
+        }
+        return next;
+    }
+
     /// <summary>Binds an order to its account without telling the store who that is.</summary>
     public static string BuildGoogleObfuscatedAccountId(string? uid) => string.IsNullOrWhiteSpace(uid)
         ? throw new ArgumentException("A signed-in account is required for pickup purchases.", nameof(uid))

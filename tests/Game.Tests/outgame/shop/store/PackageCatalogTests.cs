@@ -82,6 +82,14 @@ public sealed class PackageCatalogTests : IDisposable
         Assert.False(PickupPackagePolicy.TryResolve(package, null, 15, known, out _, out _));
     }
 
+    [Theory]
+    [InlineData(5, 10)]
+    [InlineData(10, 20)]
+    [InlineData(20, 30)]
+    [InlineData(40, 0)]
+    public void Supplies_know_when_to_look_again(long now, long next) =>
+        Assert.Equal(next, PickupPackagePolicy.GetNextBoundaryUtc([new() { startUtc = 30, endUtc = 40 }, new() { startUtc = 10, endUtc = 20 }, new() { endUtc = 15 }], now));
+
     bool Read(string packages)
     {
         _server.Answer($$"""{"Packages":[{{packages}}]}""");

@@ -1,0 +1,47 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>Asks before a name is paid for.</summary>
+public sealed class NameEditConfirmPopup : PopupUI
+{
+    public required Text nameText, costAmountText;
+    public required PayButton confirmButton;
+    public required Button cancelButton;
+
+    NameEditSubPopup? _owner;
+    string _pendingDisplayName = "";
+
+    public void OpenForDisplayNameChange(NameEditSubPopup owner, string pendingDisplayName)
+    {
+        (_owner, _pendingDisplayName) = (owner, pendingDisplayName);
+        Open();
+    }
+
+    /// <summary>What is being paid can't be left.</summary>
+    public override void Close()
+    {
+        if (!confirmButton.IsWaiting) base.Close();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        cancelButton.Authored += Close;
+        confirmButton.WhenPressed(Confirm);
+    }
+
+    protected override void OnOpen()
+    {
+        DisplayNameFontApplicator.SetDisplayNameText(nameText, _pendingDisplayName);
+        costAmountText.Value = NameChange.Price.ToString(CultureInfo.InvariantCulture);
+    }
+
+    async Task Confirm()
+    {
+        if (_owner is not { } owner || _pendingDisplayName.Length == 0) return;
+        bool isTaken = await owner.TrySubmitDisplayNameChangeAsync(_pendingDisplayName);
+        if (!IsAlive || !IsOpen) return;
+        base.Close();
+        if (isTaken) owner.Close();
+    }
+}

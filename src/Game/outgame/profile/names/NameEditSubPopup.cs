@@ -1,0 +1,117 @@
+using Engine;
+
+/// <summary>Where the player writes what he wants to be called.</summary>
+public sealed class NameEditSubPopup : PopupUI
+{
+    const string DefaultGuidanceMessageKey = "UI_NameInput_Limit";
+
+    public required TextField nicknameInput;
+    public required Text hintText;
+    public required Button confirmButton, cancelButton;
+
+    /// <summary>Seen while the server thinks.</summary>
+    public required Box loadingIndicator;
+
+    /// <summary>Of the hint while something is wrong.</summary>
+    public Color wrong = Color.White;
+
+    int _opening;
+    bool _isSubmitting;
+
+    protected override void Created()
+    {
+        base.Created();
+        nicknameInput.mostLetters = DisplayNames.MostLetters;
+        nicknameInput.Changed += _ => Refresh();
+        confirmButton.Authored += () => Confirm().Watch("changing the name");
+        cancelButton.Authored += Close;
+    }
+
+    protected override void OnOpen()
+    {
+        _opening++;
+        nicknameInput.Written = "";
+        SetSubmitting(false);
+    }
+
+    /// <summary>Whoever opens it wants to write.</summary>
+    protected override void Enabled()
+    {
+        base.Enabled();
+        nicknameInput.Begin();
+    }
+
+    /// <summary>Also asked by the question that comes before a payment.</summary>
+    /// <returns>False when it was refused; the hint says why.</returns>
+    internal async Task<bool> TrySubmitDisplayNameChangeAsync(string name)
+    {
+        int opening = _opening;
+        NameHint? problem = await NameChange.Submit(name);
+        // Closed meanwhile: nobody reads it here any more.
+        if (opening != _opening || !IsOpen) return problem is null;
+        if (problem is not null) Tell(problem);
+        return problem is null;
+    }
+
+    async Task Confirm()
+    {
+        nicknameInput.End();
+        if (_isSubmitting) return;
+        string name = nicknameInput.Written.Trim();
+        if (NameHint.WhenConfirmed(name) is { } mistake)
+        {
+            Tell(mistake);
+            return;
+        }
+        int opening = _opening;
+        SetSubmitting(true);
+        try
+        {
+            // Nobody pays unasked: what the server knows of him comes first.
+            if (await UserProfileService.Instance.TryGetMineAsync() is not { } mine) Tell(NameHint.Failed);
+            else if (opening != _opening || !IsOpen) return;
+            else if (mine.displayName == name) Tell(NameHint.Same);
+            else if (!NameChange.RequiresDisplayNameChangeConfirm(mine))
+            {
+                if (await TrySubmitDisplayNameChangeAsync(name) && opening == _opening) Close();
+            }
+            else if (UserCurrencyManager.InstanceOrNone is { } purse && purse.StarGem < NameChange.Price) Tell(NameHint.TooPoor);
+            else Popups.Get<NameEditConfirmPopup>().OpenForDisplayNameChange(this, name);
+        }
+        finally
+        {
+            if (opening == _opening) SetSubmitting(false, keepsHint: true);
+        }
+    }
+
+    void SetSubmitting(bool isSubmitting, bool keepsHint = false)
+    {
+        _isSubmitting = isSubmitting;
+        loadingIndicator.Object.IsOn = isSubmitting;
+        cancelButton.isPressable = !isSubmitting;
+        nicknameInput.IsOn = !isSubmitting;
+        if (keepsHint) confirmButton.isPressable = NameHint.WhileTyping(nicknameInput.Written.Trim()) is null;
+        else Refresh();
+    }
+
+    /// <summary>An empty field leaves the button on: a press then says what is missing.</summary>
+    void Refresh()
+    {
+        NameHint? mistake = _isSubmitting ? null : NameHint.WhileTyping(nicknameInput.Written.Trim());
+        confirmButton.isPressable = !_isSubmitting && mistake is null;
+        Write(mistake?.Key);
+    }
+
+    void Tell(NameHint hint)
+    {
+        if (hint.NoticeSeconds > 0) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(hint.Key, hint.NoticeSeconds);
+        else Write(hint.Key);
+    }
+
+    /// <param name="mistake">Null for how long a name may be.</param>
+    void Write(string? mistake)
+    {
+        hintText.Show(mistake ?? DefaultGuidanceMessageKey);
+        hintText.color = mistake is null ? null : wrong;
+    }
+}

@@ -1,0 +1,113 @@
+using System.Globalization;
+using Audio.SFX;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>The player's own card: how others see him, and how far he has come.</summary>
+public sealed class UserProfilePopupUI : PopupUI
+{
+    const string Terms = "/terms", Privacy = "/privacy";
+    const float CopiedSeconds = 1.5f;
+    const char ZeroWidthSpace = '\u200B';
+
+    public required HangingPortrait portrait;
+    public required Text displayNameText, uidText, combatPowerText, adventureTeamNameText, errorText;
+    public required Image adventureTeamBannerImage;
+    public required Button uidCopyButton, editDisplayNameButton, editAvatarButton, termsLinkButton, privacyLinkButton;
+    public required Box loadingIndicator;
+
+    ProfileMineDto? _currentProfile;
+    EventManager? _events;
+    int _load;
+
+    protected override void Created()
+    {
+        base.Created();
+        uidCopyButton.Clicked += CopyUid;
+        editDisplayNameButton.Clicked += static () => Popups.Open<NameEditSubPopup>();
+        editAvatarButton.Clicked += static () => Popups.Open<ProfileCustomSubPopup>();
+        termsLinkButton.Clicked += static () => ServerPages.Open(Terms);
+        privacyLinkButton.Clicked += static () => ServerPages.Open(Privacy);
+    }
+
+    protected override void OnOpen()
+    {
+        if (UserProfileService.Instance.Current is { } known) ApplyProfile(known);
+        else ClearIdentity();
+        LoadAsync().Watch("reading the profile");
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        UserProfileService.Instance.OnProfileChanged += ApplyProfile;
+        _events = EventManager.InstanceOrNone;
+        if (_events is not null) _events.OnStatsRecalculated += ShowCombatPower;
+        ShowCombatPower();
+    }
+
+    protected override void Disabled()
+    {
+        UserProfileService.Instance.OnProfileChanged -= ApplyProfile;
+        if (_events is not null) _events.OnStatsRecalculated -= ShowCombatPower;
+        // Whatever is still on its way finds nobody.
+        _load++;
+        base.Disabled();
+    }
+
+    void ApplyProfile(ProfileMineDto profile)
+    {
+        _currentProfile = profile;
+        DisplayNameFontApplicator.SetDisplayNameText(displayNameText, profile.displayName);
+        // It is longer than a line, and may go on in the next after any letter.
+        if (profile.uid.Length > 0) uidText.Show("profile_uid", string.Join(ZeroWidthSpace, profile.uid.AsEnumerable()));
+        else uidText.Value = "";
+        portrait.Show(profile.avatarId, profile.frameId);
+        ShowAdventureTeam();
+        ShowCombatPower();
+    }
+
+    void ClearIdentity()
+    {
+        _currentProfile = null;
+        displayNameText.Value = uidText.Value = "";
+        portrait.Show("", "");
+        ShowAdventureTeam();
+    }
+
+    async Task LoadAsync()
+    {
+        int load = ++_load;
+        errorText.Object.IsOn = false;
+        loadingIndicator.Object.IsOn = !UserProfileService.Instance.HasFetched;
+        ProfileMineDto? profile = await UserProfileService.Instance.TryGetMineAsync();
+        if (load != _load) return;
+        (loadingIndicator.Object.IsOn, errorText.Object.IsOn) = (false, profile is null);
+    }
+
+    void ShowCombatPower()
+    {
+        int power = CombatPowerSnapshots.TryRoundActiveCombatPower(out int now) ? now : SaveLoadDataManager.InstanceOrNone?.Local.lastRecordedCombatPower ?? 0;
+        combatPowerText.Value = "<sprite=icons/swords> " + CombatPowerDisplayFormat.Format(power);
+    }
+
+    void ShowAdventureTeam()
+    {
+        if (SaveLoadDataManager.InstanceOrNone?.Server is not { } server)
+        {
+            adventureTeamNameText.Show("profile_combat_power_pending");
+            return;
+        }
+        int rank = AchievementNameplateRules.GetRankNumberFromScore(server.achievementScore);
+        adventureTeamNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
+        adventureTeamBannerImage.picture = Game.Of<PictureBook>()[string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")];
+    }
+
+    void CopyUid()
+    {
+        if (_currentProfile is not { uid.Length: > 0 } profile) return;
+        Game.Of<IDesktop>().Clipboard = profile.uid;
+        Sfx.Play(SfxId.UI_Click);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("profile_uid_copied", CopiedSeconds);
+    }
+}

@@ -1,0 +1,158 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>Name, head and frame as a player changes them.</summary>
+public sealed class ProfileScreenTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+
+    public ProfileScreenTests()
+    {
+        _driver.SignIn();
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        // As everybody has it while nothing is sold.
+        _driver.Manager<ShopManager>().ApplyMembershipCache(long.MaxValue, null, null, null);
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    static ProfileMineDto Mine => UserProfileService.Instance.Current ?? throw new InvalidOperationException("Nobody knows him yet.");
+
+    int Gems => _driver.Find<UserCurrencyManager>().StarGem;
+
+    [Fact]
+    public void The_first_name_is_free_and_each_other_one_asks_before_it_costs()
+    {
+        UserProfilePopupUI profile = Open<UserProfilePopupUI>();
+        Assert.Equal(("모험가", "frames/large/wood"), (profile.displayNameText.Value, profile.portrait.profileImageView.frameImage.picture?.Name));
+        Assert.Equal("", Write("Имя"));
+        Assert.Equal(("Имя", "Имя", 300), (Mine.displayName, profile.displayNameText.Value, Gems));
+        Assert.Equal("profile_name_same_as_current", Write("Имя"));
+        Close<NameEditSubPopup>();
+        // He thinks again.
+        Write("名前");
+        NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
+        Assert.Equal((true, "名前", "100"), (question.IsOpen, question.nameText.Value, question.costAmountText.Value));
+        _driver.Click(question.cancelButton);
+        _driver.Run(0.6f);
+        Assert.Equal(("Имя", 300, true), (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen));
+        _driver.Click(Popups.Get<NameEditSubPopup>().confirmButton);
+        _driver.Run(0.6f);
+        _driver.Click(question.confirmButton);
+        _driver.Run(1);
+        Assert.Equal(("名前", 200, false, false), (profile.displayNameText.Value, Gems, question.IsOpen, Popups.Get<NameEditSubPopup>().IsOpen));
+        // It takes taps again.
+        _driver.Click(profile.closeButton!); // Its file gives it one.
+        _driver.Run(0.6f);
+        Assert.False(profile.IsOpen);
+    }
+
+    [Theory]
+    [InlineData("", "profile_name_required", true)]
+    [InlineData("a b", "profile_name_no_whitespace", false)]
+    [InlineData("λ", "profile_name_invalid_chars_extended", false)]
+    [InlineData("BullShit", "", true)]
+    public void A_bad_name_is_told_before_anybody_is_asked(string name, string hint, bool canBePressed)
+    {
+        Open<UserProfilePopupUI>();
+        _driver.Server.IsCut = true;
+        NameEditSubPopup popup = Open<NameEditSubPopup>();
+        _driver.Type(name);
+        Assert.Equal(canBePressed, popup.confirmButton.isPressable);
+        if (canBePressed) Press(popup);
+        Assert.Equal(hint.Length > 0 ? Game.Of<Texts>().Get(hint) : Game.Of<Texts>().Get("UI_NameInput_Limit"), popup.hintText.Value);
+        Assert.Equal((true, false), (popup.IsOpen, Mine.displayNameChangeCount > 0));
+    }
+
+    [Fact]
+    public void Nobody_pays_unasked_and_a_lost_answer_costs_no_second_time()
+    {
+        // What he is called isn't known, so it can't be said whether another name is free.
+        _driver.Server.IsCut = true;
+        Assert.Equal("profile_name_update_failed", Write("Arin"));
+        _driver.Server.IsCut = false;
+        Press(Popups.Get<NameEditSubPopup>());
+        Assert.Equal("Arin", Mine.displayName);
+        Write("Bo");
+        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["profileUpdateDisplayName"], 1);
+        _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
+        _driver.StepUntil(static () => !Popups.Get<NameEditSubPopup>().IsOpen, maxSeconds: 30);
+        Assert.Equal(("Bo", 200, false), (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen));
+    }
+
+    [Fact]
+    public void Whoever_leaves_while_the_server_thinks_gets_what_he_has_paid()
+    {
+        Write("Arin");
+        _driver.Server.DelaySeconds = 2;
+        Write("Bo", wait: 3);
+        _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
+        _driver.Run(0.5f);
+        UIManager.Instance?.ForceCloseAll();
+        _driver.Run(5);
+        Assert.Equal(("Bo", 200), (Mine.displayName, Gems));
+    }
+
+    [Fact]
+    public void Each_look_is_kept_at_once_and_locked_ones_say_how_they_are_won()
+    {
+        Open<UserProfilePopupUI>();
+        ProfileCustomSubPopup looks = Open<ProfileCustomSubPopup>();
+        // The Warrior's other look isn't his, the Mage is.
+        Choose(looks, 1);
+        Assert.Equal(("character_Warrior_0", false), (Mine.avatarId, looks.subscriptionBox.Object.IsOn));
+        Choose(looks, 2);
+        Assert.Equal(("character_Mage_0", "heroes/portraits/large/mage"), (Mine.avatarId, looks.previewView.profileImageView.avatarImage.picture?.Name));
+        _driver.Click(looks.tabs.All[1]);
+        _driver.Run(0.3f);
+        Choose(looks, 2);
+        Assert.Equal(("default", true, Game.Of<Texts>().Get("UI_Frame_Transcend_Condition")), (Mine.frameId, looks.subscriptionBox.Object.IsOn, looks.subscriptionText.Value));
+        _driver.Server.IsRefusing = true;
+        Choose(looks, 1);
+        Assert.Equal(("default", Game.Of<Texts>().Get("profile_avatar_update_failed"), "frames/large/wood"), (Mine.frameId, looks.subscriptionText.Value, looks.previewView.profileImageView.frameImage.picture?.Name));
+        _driver.Server.IsRefusing = false;
+        // Whoever leaves at once keeps it all the same.
+        _driver.Server.DelaySeconds = 1;
+        _driver.Click(_driver.RowOf<ProfileLookSlot>(looks.slots, 1));
+        _driver.Click(looks.confirmButton);
+        _driver.Run(0.3f);
+        Assert.True(looks.IsOpen);
+        _driver.Run(2);
+        Assert.Equal(("character_Mage_0", "frame_premium", false), (Mine.avatarId, Mine.frameId, looks.IsOpen));
+    }
+
+    T Open<T>() where T : PopupUI
+    {
+        T popup = Popups.Open<T>();
+        _driver.Run(0.6f);
+        return popup;
+    }
+
+    void Close<T>() where T : PopupUI
+    {
+        Popups.Get<T>().Close();
+        _driver.Run(0.6f);
+    }
+
+    /// <returns>The key of what is wrong with it; empty when the popup has closed or asks on.</returns>
+    string Write(string name, float wait = 1)
+    {
+        NameEditSubPopup popup = Open<NameEditSubPopup>();
+        _driver.Type(name);
+        Press(popup, wait);
+        return !popup.IsOpen ? "" : Array.Find(["profile_name_same_as_current", "profile_name_update_failed"], key => Game.Of<Texts>().Get(key) == popup.hintText.Value) ?? "";
+    }
+
+    void Press(NameEditSubPopup popup, float wait = 1)
+    {
+        _driver.Click(popup.confirmButton);
+        _driver.Run(wait);
+    }
+
+    void Choose(ProfileCustomSubPopup looks, int option)
+    {
+        _driver.Click(_driver.RowOf<ProfileLookSlot>(looks.slots, option));
+        _driver.Run(0.5f);
+    }
+}
