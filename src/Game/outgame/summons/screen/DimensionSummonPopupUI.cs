@@ -42,6 +42,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
     UserCurrencyManager? _purse;
     ItemManager? _bag;
     long _shownSeconds = -1;
+    /// <summary>Who has read what its stones are for.</summary>
+    string? _viewedBy;
     /// <summary>What came isn't told before the light has stopped there.</summary>
     bool _hidesGems;
 
@@ -69,11 +71,14 @@ public sealed class DimensionSummonPopupUI : PopupUI
         yield return base.OpenSequence();
         RetentionTelemetry.ReportContent(RtContent.Summon, RtContentPhase.Opened, CurrentBanner?.Id, dedup: RtDedup.Visit);
         yield return Co_ReadBoards();
+        _viewedBy = LimitedPackageCampService.ResolveAccountScopeUid();
         if (Currency == ItemIDType.PickupCatalystStone && Price > ItemManager.CountOwned(Currency)) PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
     }
 
     public override IEnumerator CloseSequence()
     {
+        if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner)) LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
+        _viewedBy = null;
         _drawing?.Stop();
         return base.CloseSequence();
     }
