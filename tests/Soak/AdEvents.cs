@@ -27,7 +27,7 @@ static class AdEvents
         // Whoever is still waiting is told by the time that passes.
         network.IsOver = true;
         driver.Run(60);
-        int wrong = wishes.Count(static wish => wish[0] > 1 || wish[1] + wish[2] != 1 || wish[0] == 1 && wish[2] == 1);
+        int wrong = wishes.Count(static wish => wish[0] > 1 || wish[1] + wish[2] != 1 || wish[0] == 1 && wish[1] == 1);
         bool isQuiet = Game.Of<SoundMixer>().IsPaused;
         int rewarded = wishes.Sum(static wish => wish[0]), failed = wishes.Sum(static wish => wish[1]);
         driver.Log.Errors.Clear();
@@ -61,11 +61,11 @@ static class AdEvents
         {
             // Mostly of the newest ones.
             IAdViewer viewer = Shown[^Math.Min(Shown.Count, 1 + chance.Next(chance.Next(4) == 0 ? Shown.Count : AtOnce))].Viewer!; // It was shown.
-            switch (chance.Next(5))
+            switch (chance.Next(10))
             {
-                case 0: case 1: viewer.Opened(); break;
-                case 2: viewer.Rewarded(); break;
-                case 3: viewer.Closed(); break;
+                case < 4: viewer.Opened(); break;
+                case < 7: viewer.Rewarded(); break;
+                case < 9: viewer.Closed(); break;
                 default: viewer.Failed("it says so"); break;
             }
         }

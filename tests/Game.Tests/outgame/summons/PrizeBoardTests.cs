@@ -10,7 +10,7 @@ public sealed class PrizeBoardTests : IDisposable
 {
     const string Function = "gameGachaDrawDimensionSummon";
 
-    /// <summary>Whoever plays here has 25 stones' worth of star gems; on the second one the hero comes at once.</summary>
+    /// <summary>Whoever plays here has 25 stones' worth of star gems; on the second one the hero comes at once, and on the first one never.</summary>
     static readonly Lazy<Content> _usual = new(static () => Make(heroAtOnce: false)), _lucky = new(static () => Make(heroAtOnce: true));
 
     SummonGame _game = new("ground", content: _usual.Value);
@@ -180,8 +180,7 @@ public sealed class PrizeBoardTests : IDisposable
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = 2500;
-        if (heroAtOnce)
-            foreach (PrizeBoard board in content.All<PrizeBoard>()) board.chances = [.. board.chances.Select(static _ => 1.0)];
+        foreach (PrizeBoard board in content.All<PrizeBoard>()) board.chances = [.. board.chances.Select(_ => heroAtOnce ? 1.0 : 0)];
         return content;
     }
 
