@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>Presses for all that is drawn by chance, with the real server. A lucky draw can be looked at without one.</summary>
 public sealed class SummonTryout : Component
@@ -8,7 +9,7 @@ public sealed class SummonTryout : Component
     /// <summary>One of each frame, and none of them drawn.</summary>
     static readonly IReadOnlyList<int> _lucky = [10001, 11201, 10301, 12101, 10201, 11001, 10101, 13306, 11301, 14105];
 
-    public required Button one, ten, lucky, hero, heroes, lesson, ticket, box, free, buy, prizes;
+    public required Button one, ten, lucky, hero, heroes, lesson, ticket, box, free, buy, prizes, loseAnswer;
     public required Text stones;
 
     static GachaManager? Summons => GachaManager.Instance;
@@ -36,6 +37,8 @@ public sealed class SummonTryout : Component
             await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
             if (shop.GetActiveDimensionBanner() is { } board) PopupCanvasManager.Instance?.OpenDimensionSummonPopup(board);
         });
+        // Of the next prize, which is paid by then.
+        loseAnswer.Clicked += static () => (Engine.Game.Of<ServerConnection>().Line.Troubled, Engine.Game.Of<ServerConnection>().Line.LostAnswers) = (["gameGachaDrawDimensionSummon"], 1);
         lucky.Clicked += static () => Show([.. _lucky.Select(static id => DataManager.Instance?.ItemDB?.GetItemByID(id)).OfType<EquipmentItem>()]);
     }
 
