@@ -29,13 +29,13 @@ public sealed class PrizeBoardTests : IDisposable
     public void A_draw_shows_its_light_at_once_and_takes_one_prize_away()
     {
         Open(5);
-        Assert.Equal(("Draw  <sprite=icons/catalyst-stone> 1", 9, true), (Board.summonText.Value, Board.preAllocatedSlots.Count(static slot => slot.Object.IsOn), Board.buttons.IsActive));
+        Assert.Equal(("Draw  <sprite=icons/catalyst-stone> 1", 9, true), (Board.summonText.Value, Board.light.slots.Count(static slot => slot.Object.IsOn), Board.buttons.IsActive));
         Driver.Server.DelaySeconds = 0.5;
         double pressed = Driver.Game.Clock.RealTime;
         Driver.Click(Board.summonButton);
         Driver.Run(0.3f);
         // Nothing can be pressed, and the answer isn't there yet.
-        Assert.Equal((false, 1, 5), (Board.buttons.IsActive, Board.preAllocatedSlots.Count(static slot => slot.highlight is { IsActive: true, alpha: 1 }), Stones));
+        Assert.Equal((false, 1, 5), (Board.buttons.IsActive, Board.light.slots.Count(static slot => slot.highlight is { IsActive: true, alpha: 1 }), Stones));
         Driver.Press(Key.Escape);
         Assert.True(Board.IsOpen);
         RewardPopup won = Popups.Get<RewardPopup>();
@@ -44,8 +44,8 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.Run(0.5f);
         Driver.Press(Key.Escape);
         Driver.Run(0.5f);
-        Assert.Equal((4, 1, 1, true, false), (Stones, Gone, Quest, Board.buttons.IsActive, Board.preAllocatedSlots.Any(static slot => slot.highlight.IsActive)));
-        Assert.Single(Board.preAllocatedSlots, static slot => slot.drawnCover.IsActive && !slot.thing.IsActive);
+        Assert.Equal((4, 1, 1, true, false), (Stones, Gone, Quest, Board.buttons.IsActive, Board.light.slots.Any(static slot => slot.highlight.IsActive)));
+        Assert.Single(Board.light.slots, static slot => slot.drawnCover.IsActive && !slot.thing.IsActive);
         Assert.Equal("Draw  <sprite=icons/catalyst-stone> 1", Board.summonText.Value);
     }
 
@@ -62,12 +62,12 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.Run(2);
         Assert.Equal((2, false), (Gone, Board.buttons.IsActive));
         Driver.Press(Key.Escape);
-        Driver.StepUntil(() => Board.chageCover.IsActive, maxSeconds: 3);
-        Assert.Equal((2, 9), (Gone, Board.preAllocatedSlots.Count(static slot => slot.drawnCover.IsActive)));
+        Driver.StepUntil(() => Board.flash.cover.IsActive, maxSeconds: 3);
+        Assert.Equal((2, 9), (Gone, Board.light.slots.Count(static slot => slot.drawnCover.IsActive)));
         Driver.StepUntil(() => Gone == 0, maxSeconds: 1);
-        Assert.True(Board.chageCover.tint is { R: > 0.99f, G: > 0.95f, A: > 0.95f });
+        Assert.True(Board.flash.cover.tint is { R: > 0.99f, G: > 0.95f, A: > 0.95f });
         Driver.Run(0.6f);
-        Assert.Equal((false, 0, true, 50), (Board.chageCover.IsActive, Board.preAllocatedSlots.Count(static slot => slot.drawnCover.IsActive), Board.buttons.IsActive, _game.Have(ItemIDType.FragmentKaen) + _game.Have(ItemIDType.FragmentKaron)));
+        Assert.Equal((false, 0, true, 50), (Board.flash.cover.IsActive, Board.light.slots.Count(static slot => slot.drawnCover.IsActive), Board.buttons.IsActive, _game.Have(ItemIDType.FragmentKaen) + _game.Have(ItemIDType.FragmentKaron)));
     }
 
     [Theory]

@@ -1,5 +1,4 @@
 using System.Collections;
-using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -15,26 +14,18 @@ public sealed class DimensionSummonPopupUI : PopupUI
 {
     const string TooFewStones = "UI_NotEnoughCatalyst_Text", Failed = "UI_Auth_RequestFailed_Info", Offline = "network_check";
     const float MessageSeconds = 2.5f, LongestRewardSeconds = 5;
-    const float LandedSeconds = 0.5f, BlinkSeconds = 0.12f, HeroGrowsTo = 1.15f, HeroGrowsSeconds = 0.4f;
-    const int Blinks = 2;
 
     public required Text titleText, timerText, summonText, currentStarGemText, currentCrystalStoneText;
     public required Button summonButton, infoButton, addStarGemButton, addCrystalStoneButton;
-    public required Image currency, chageCover;
+    public required Image currency;
     public required Box starRow;
     /// <summary>Gone while a draw is under way.</summary>
     public required Group board, buttons;
 
-    /// <summary>In the order in which the server tells the prizes.</summary>
-    public required DimensionSummonSlotUI[] preAllocatedSlots;
-    /// <summary>In which the light visits them.</summary>
-    public required int[] lightOrder;
+    public required PrizeLight light;
+    public required BoardFlash flash;
 
-    public float boardCompleteHoldSeconds = 1, boardChangeDuration = 1;
-    public float highlightInitialDelay = 0.05f, highlightMaxDelay = 0.4f, summonMinPresentationSeconds = 2;
-    public int highlightLandingSteps = 5;
-    /// <summary>Over which the next board comes.</summary>
-    public Color flashFrom = Color.Parse("#d600ff"), flashTo = Color.Parse("#ffffff");
+    public float boardCompleteHoldSeconds = 1;
 
     PrizeDraw? _lastDraw;
     Routine? _drawing;
@@ -50,6 +41,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>Null before the first opening.</summary>
     public DimensionBannerData? CurrentBanner { get; private set; }
     public PlayerType CurrentPickupPlayerType { get; private set; }
+
+    DimensionSummonSlotUI[] Slots => light.slots;
 
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
 
@@ -110,10 +103,10 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (CurrentBanner is not { } banner) return;
         IReadOnlyList<int> drawn = _shop?.Banners.DrawnFrom(banner.Id) ?? [];
         PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(CurrentPickupPlayerType);
-        for (int i = 0; i < preAllocatedSlots.Length; i++)
+        for (int i = 0; i < Slots.Length; i++)
         {
-            preAllocatedSlots[i].Object.IsOn = i < banner.Pool.Count;
-            if (i < banner.Pool.Count) preAllocatedSlots[i].Setup(banner.Pool[i], hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
+            Slots[i].Object.IsOn = i < banner.Pool.Count;
+            if (i < banner.Pool.Count) Slots[i].Setup(banner.Pool[i], hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
         }
     }
 
@@ -230,10 +223,10 @@ public sealed class DimensionSummonPopupUI : PopupUI
             return;
         }
         // From the press on, so that a quick answer is still exciting.
-        var light = new PrizeLight([.. lightOrder.Where(place => place < banner.Pool.Count && !_shop.Banners.DrawnFrom(id).Contains(place))], Clock.RealTime);
+        light.Begin(_shop.Banners.DrawnFrom(id).Contains);
         _hidesGems = true;
         _lastDraw = new(id, summons.DrawDimensionSummonAsync(id, skipProgressUpdate: true, suppressLoadingSpinner: true));
-        _drawing = Run(Co_Draw(_lastDraw, banner, light, op));
+        _drawing = Run(Co_Draw(_lastDraw, banner, op));
     }
 
     void OfferStones(int missing)
@@ -243,13 +236,13 @@ public sealed class DimensionSummonPopupUI : PopupUI
         GemPurchase.Ask(Currency, Math.Max(1, missing));
     }
 
-    IEnumerator Co_Draw(PrizeDraw draw, DimensionBannerData banner, PrizeLight light, RtOp? op)
+    IEnumerator Co_Draw(PrizeDraw draw, DimensionBannerData banner, RtOp? op)
     {
         RtWait? wait = RetentionTelemetry.BeginWait(RtAction.SummonPickup, RtSurface.Summon, op?.OpId, 0);
         Lock(true);
         try
         {
-            yield return Co_Shine(light, () => draw.IsAnswered);
+            yield return light.Co_Run(() => draw.IsAnswered);
             DimensionSummonDrawResultDto? result = draw.Result;
             bool hasWon = PrizeDraw.HasWon(result);
             RetentionTelemetry.EndWait(wait, hasWon ? RtWaitResult.Success : RtWaitResult.Fail, hasWon ? null : result is null ? RtReason.NetworkError : RetentionTelemetry.NormalizeErrorCode(result.Error));
@@ -257,14 +250,14 @@ public sealed class DimensionSummonPopupUI : PopupUI
             if (hasWon)
             {
                 RetentionTelemetry.ReportAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot);
-                yield return Co_Reveal(result!, draw, banner, light); // He has won something.
+                yield return Co_Reveal(result!, draw, banner); // He has won something.
             }
             else Refuse(result, op);
         }
         finally
         {
-            foreach (DimensionSummonSlotUI slot in preAllocatedSlots) slot.SetHighlight(false);
-            chageCover.Object.IsOn = _hidesGems = false;
+            light.GoOut();
+            flash.cover.Object.IsOn = _hidesGems = false;
             Lock(false);
             draw.Settle().Watch("drawing a prize");
             ShowPurse();
@@ -292,12 +285,12 @@ public sealed class DimensionSummonPopupUI : PopupUI
         }
     }
 
-    IEnumerator Co_Reveal(DimensionSummonDrawResultDto result, PrizeDraw draw, DimensionBannerData banner, PrizeLight light)
+    IEnumerator Co_Reveal(DimensionSummonDrawResultDto result, PrizeDraw draw, DimensionBannerData banner)
     {
         if (result.Items is not [var prize, ..]) yield break;
-        int place = Math.Clamp(prize.PoolIndex, 0, preAllocatedSlots.Length - 1);
+        int place = Math.Clamp(prize.PoolIndex, 0, Slots.Length - 1);
         bool isWhole = prize.PoolIndex == banner.SpecialPoolIndex;
-        yield return Co_Land(place, light, isWhole);
+        yield return light.Co_StopAt(place, isWhole);
         if (!draw.IsSameAccount) yield break;
         _hidesGems = false;
         ShowPurse();
@@ -310,79 +303,13 @@ public sealed class DimensionSummonPopupUI : PopupUI
             yield return Wait.While(() => !shown.IsOpen, LongestRewardSeconds);
             while (shown is { IsAlive: true, IsOpen: true }) yield return null;
         }
-        foreach (DimensionSummonSlotUI slot in preAllocatedSlots) slot.SetDrawnCover(true);
+        foreach (DimensionSummonSlotUI slot in Slots) slot.SetDrawnCover(true);
         yield return Wait.RealSeconds(boardCompleteHoldSeconds);
-        yield return Co_ChangeBoard(draw.MoveBoardOnce);
-    }
-
-    IEnumerator Co_Shine(PrizeLight light, Func<bool> isEnough)
-    {
-        for (double next = Clock.RealTime; !isEnough();)
+        yield return flash.Co_Flash(() =>
         {
-            if (Clock.IsRealOver(next))
-            {
-                int? before = light.Place;
-                if (light.Move() is { } now) Shine(before, now);
-                next = Clock.RealTime + Math.Max(0.01f, highlightInitialDelay);
-            }
-            yield return null;
-        }
-    }
-
-    void Shine(int? before, int now)
-    {
-        if (before != now && before is { } last) preAllocatedSlots[last].SetHighlight(false);
-        preAllocatedSlots[now].SetHighlight(true);
-    }
-
-    /// <summary>It stops there no sooner than some seconds after the press.</summary>
-    IEnumerator Co_Land(int place, PrizeLight light, bool isHero)
-    {
-        float[] delays = PrizeLight.Delays(highlightInitialDelay, highlightMaxDelay, highlightLandingSteps);
-        double at = Math.Max(Clock.RealTime, light.StartedAt + Math.Max(0, summonMinPresentationSeconds - delays.Sum()));
-        yield return Co_Shine(light, () => Clock.IsRealOver(at));
-        int? before = light.Place;
-        int[] way = light.EndAt(place, delays.Length);
-        for (int i = 0; i < way.Length; i++)
-        {
-            at += delays[i];
-            while (!Clock.IsRealOver(at)) yield return null;
-            Shine(before, way[i]);
-            before = way[i];
-            Sfx.PlayUI(SfxId.UI_BingoSlotHover);
-        }
-        Sfx.PlayUI(isHero ? SfxId.UI_EquipGacha_UpgradeSuccess3 : SfxId.UI_EquipGacha_ResultSlotShine);
-        if (isHero) preAllocatedSlots[place].Cheer(HeroGrowsTo, HeroGrowsSeconds);
-        yield return Wait.RealSeconds(LandedSeconds);
-        for (int blink = 0; blink < Blinks; blink++)
-        {
-            preAllocatedSlots[place].SetHighlight(false);
-            yield return Wait.RealSeconds(BlinkSeconds);
-            preAllocatedSlots[place].SetHighlight(true);
-            yield return Wait.RealSeconds(BlinkSeconds);
-        }
-        preAllocatedSlots[place].SetHighlight(false);
-    }
-
-    /// <summary>The next board is laid out where nobody can see it.</summary>
-    IEnumerator Co_ChangeBoard(Action layOut)
-    {
-        chageCover.Object.IsOn = true;
-        (float third, double start) = (Math.Max(0.01f, boardChangeDuration) / 3, Clock.RealTime);
-        bool isLaidOut = false;
-        for (float part = 0; part < 3; part = (float)(Clock.RealTime - start) / third)
-        {
-            chageCover.tint = part < 1 ? flashFrom.WithAlpha(part) : part < 2 ? Color.Mix(flashFrom, flashTo, part - 1) : flashTo.WithAlpha(3 - part);
-            if (part >= 2 && !isLaidOut)
-            {
-                isLaidOut = true;
-                layOut();
-                preAllocatedSlots[CurrentBanner?.SpecialPoolIndex ?? 0].Object.LocalScale = new(1);
-            }
-            yield return null;
-        }
-        if (!isLaidOut) layOut();
-        chageCover.Object.IsOn = false;
+            draw.MoveBoardOnce();
+            Slots[place].Rest();
+        });
     }
 
     /// <summary>Only the numbers above stay.</summary>

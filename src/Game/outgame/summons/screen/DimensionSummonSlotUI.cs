@@ -3,7 +3,7 @@ using Engine;
 /// <summary>A prize on its place. Once it is drawn, a bare cushion with a tick is left. A tap says what it is.</summary>
 public sealed class DimensionSummonSlotUI : Component
 {
-    const float FadeSeconds = 0.12f;
+    const float FadeSeconds = 0.12f, GrowsTo = 1.15f, GrowSeconds = 0.4f;
 
     public required Text amountText;
     public required Box thing, drawnCover;
@@ -62,10 +62,18 @@ public sealed class DimensionSummonSlotUI : Component
     }
 
     /// <summary>His prize is won.</summary>
-    public void Cheer(float growsTo, float seconds)
+    public void Cheer()
     {
         mainCharacterImage?.Play("cheer");
-        Object.ScaleTo(growsTo, seconds).With(Ease.OutBack).InRealTime();
+        Object.ScaleTo(GrowsTo, GrowSeconds).With(Ease.OutBack).InRealTime();
+    }
+
+    /// <summary>For the next board.</summary>
+    public void Rest()
+    {
+        mainCharacterImage?.Play("idle");
+        Game.Tweens.Kill(Object);
+        Object.LocalScale = new(1);
     }
 
     protected override void Created() => Object.Get<Button>()!.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_subPopupItem, Object.Get<Box>()); // As above.
@@ -74,7 +82,6 @@ public sealed class DimensionSummonSlotUI : Component
     {
         Game.Tweens.Kill(highlight);
         highlight.Object.IsOn = false;
-        Game.Tweens.Kill(Object);
-        Object.LocalScale = new(1);
+        Rest();
     }
 }
