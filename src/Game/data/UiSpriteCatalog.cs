@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Pictures of screens that are asked for by a name from the server.</summary>
-[Folder("screens/pictures")]
+[Folder("screens/pass")]
 public sealed class UiSpriteCatalog : ContentRecord
 {
     public Picture? defaultSprite;

@@ -24,7 +24,10 @@ static class Campaign
 
     public static bool IsFirstChapter(CampaignStageRoute route) => route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal };
 
-    public static int HighestNormal(Account account) => Track(Of(account), FirstChapter(account, 0))?.highestClearedStageIndex ?? -1;
+    public static int HighestNormal(Account account) => HighestNormal(account, FirstChapterId);
+
+    /// <summary>Counted from 0; -1 for none.</summary>
+    public static int HighestNormal(Account account, string chapterId) => Track(Of(account), new() { chapterId = chapterId })?.highestClearedStageIndex ?? -1;
 
     public static void SetHighestNormal(Account account, int stageIndex)
     {

@@ -21,7 +21,7 @@ sealed class PackageCounts
     public static bool TryCount(Account account, string product, string intent)
     {
         if (account.Content.Find<StorePackage>(product) is not { } package) return true;
-        if (package.pass.Length > 0) return !PremiumPasses.Has(account, package.pass);
+        if (package.pass.Length > 0) return !PremiumPasses.Has(account, Pass.IdNow(account, package.pass));
         if (!CampOffers.IsSold(account, package) || !IsAfter(account, package)) return false;
         PackageCounts own = account.Get<PackageCounts>();
         PickupIntent? meant = own.intents.Find(one => one.id == intent && one.product == product);
@@ -81,7 +81,7 @@ sealed class PackageCounts
     static IapPackagePurchaseAvailabilityEntryFb TellLeft(Account account, StorePackage package)
     {
         PackageCounts own = account.Get<PackageCounts>();
-        bool isOpen = package.pass.Length == 0 ? own.Left(account, package, package.Name) != 0 && IsAfter(account, package) && !CampOffers.HasEnded(account, package) : !PremiumPasses.Has(account, package.pass);
+        bool isOpen = package.pass.Length == 0 ? own.Left(account, package, package.Name) != 0 && IsAfter(account, package) && !CampOffers.HasEnded(account, package) : !PremiumPasses.Has(account, Pass.IdNow(account, package.pass));
         return new()
         {
             ProductId = package.Name, LimitType = NameOf(package.per), LimitCount = package.limit, PurchasedCount = own.Made(account, package, package.Name), CanPurchase = isOpen,

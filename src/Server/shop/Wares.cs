@@ -10,7 +10,7 @@ static class Wares
         if (FixedProducts.StarGemsOf(product) is { } gems) return new() { product = product, gifts = [new() { item = ItemIDType.StarGem, count = gems }] };
         if (product == FixedProducts.SkinTickets) return new() { product = product, gifts = [new() { item = ItemIDType.SkinTicket, count = FixedProducts.SkinTicketCount }] };
         return account.Content.Find<StorePackage>(product) is { } package
-            ? new() { product = product, gifts = [.. package.gifts], pass = package.pass, membership = account.Economy.memberships.Find(one => one.product == product)?.id ?? "" } : null;
+            ? new() { product = product, gifts = [.. package.gifts], pass = Pass.IdNow(account, package.pass), membership = account.Economy.memberships.Find(one => one.product == product)?.id ?? "" } : null;
     }
 
     [Function("storeGetProducts")]

@@ -61,6 +61,7 @@ sealed class EquipmentSummons
         (first.remainingGem, first.equipment) = (Purse.Of(account)[Stone], Equipment.Of(account).items);
         (first.equipmentPityCount, first.equipmentPityTarget, first.equipmentPickupEventCount, first.equipmentPickupEventTarget, first.equipmentPaidRollLifetimeCount) =
             (own.towardsSure, odds.sureAfter, own.towardsChoice, odds.choiceAfter, own.paidDraws);
+        first.equipmentDrawPassProgress = [.. Pass.All(account).Where(static pass => pass.Rules.mode == PassMode.EquipmentDrawCount).Select(static pass => new EquipmentDrawPassProgressFb { passId = pass.Id, drawCount = pass.Count })];
         return first;
     }
 

@@ -74,7 +74,7 @@ public sealed class StoreTests
         account.Wait(28 * 24 * 60);
         Assert.Equal(0, await Letters(account));
 
-        Assert.Equal(["pass_pass_season_01_premium"], await Buy(account, "battlepass_premium"));
+        Assert.Equal(["pass_pass_season_02_premium"], await Buy(account, "battlepass_premium"));
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, "battlepass_premium")).error);
     }
 

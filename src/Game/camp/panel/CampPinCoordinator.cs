@@ -166,12 +166,13 @@ public sealed class CampPinCoordinator
     void RefreshPass()
     {
         if (IsRunning(_pass)) _passPinRefreshPending = true;
-        else if (_owner.IsActive) _pass = _owner.Run(Co_RefreshPass());
+        // Whoever has no door yet needn't ask.
+        else if (_owner.IsActive && CampUnlocks.ShouldShowStage3ContentUnlockElement()) _pass = _owner.Run(Co_RefreshPass());
     }
 
     IEnumerator Co_RefreshPass()
     {
-        Task<bool> asked;
+        Task<bool?> asked;
         do
         {
             _passPinRefreshPending = false;
@@ -179,7 +180,7 @@ public sealed class CampPinCoordinator
             yield return asked;
         }
         while (_passPinRefreshPending);
-        if (asked.IsCompletedSuccessfully) SetVisible(CampPinTarget.Pass, asked.Result);
+        if (asked is { IsCompletedSuccessfully: true, Result: { } hasNews }) SetVisible(CampPinTarget.Pass, hasNews);
     }
 
     /// <summary>Asked again while it reads, it answers for both.</summary>

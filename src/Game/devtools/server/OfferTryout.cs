@@ -16,7 +16,9 @@ public sealed class OfferTryout : Tryout
     /// <summary>After the first summons, so that there is something to offer.</summary>
     static async Task GoHome()
     {
-        await BackendClients.Save.SetHeroPickUpTutorialDoneAsync(CancellationToken.None);
+        try { await BackendClients.Save.SetHeroPickUpTutorialDoneAsync(CancellationToken.None); }
+        // Nobody answers, or somebody else plays by now.
+        catch (BackendCallException) { return; }
         GameManager.Instance?.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }
 

@@ -33,8 +33,10 @@ public static class AccountScopedCacheCoordinator
         StoneManager.InstanceOrNone?.ForgetUnconfirmed();
         ShopManager.ClearAccountScopedCache();
         BorderBlockadeService.ClearAccountScopedCache();
+        LeaderboardService.ClearAccountScopedCache();
         LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
+        PassService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();
         UserProfileService.ClearAccountScopedCache();
         PreloadSessionCache.Instance.Clear();

@@ -1,32 +1,168 @@
-/// <summary>Passes whose rewards come with levels. There are none yet.</summary>
-public static class PassService
+using System.Diagnostics.CodeAnalysis;
+using System.Text;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>
+/// The door to the passes: levels that come with one kind of play, and a reward on each side of them. The server counts and pays; see
+/// <see cref="PassReads"/> for what is known of it here.
+/// </summary>
+public static partial class PassService
 {
-    /// <summary>Its levels are stages that were cleared, and the server may hear of those later than of the claim.</summary>
-    /// <param name="progressionMode">Null when only the id is known.</param>
-    public static bool IsStageClearPass(string? progressionMode, string? passId) => progressionMode is "stage_clear" or "campaign_stage_clear"
-        || passId?.Contains("stageclear", StringComparison.OrdinalIgnoreCase) == true || passId?.Contains("stage_clear", StringComparison.OrdinalIgnoreCase) == true;
+    static PassReads Reads => Game.Own<PassReads>();
+    static TakenPassLevels Taken => Game.Own<TakenPassLevels>();
 
-    /// <summary>The player was shown more than the server has paid.</summary>
-    public static bool ShouldRetryPassClaimAllEmptyResponse(string? passId, PassClaimAllResponse resp) => false;
+    // Reading. Nobody gets an exception: null stands for "no answer, and nothing known".
 
-    public static void ApplyPassClaimAllReconcile(string? passId, PassClaimAllResponse resp, bool rejected) { }
-    /// <summary>Some pass has a reward to take, or was never looked at by this account.</summary>
-    public static Task<bool> HasNewsAsync() => Task.FromResult(false);
+    /// <param name="forceRefresh">Joins a question that is under way.</param>
+    public static Task<List<BattlePassListEntry>?> GetBattlePassListAsync(bool forceRefresh) => Reads.GetList(forceRefresh);
 
-    public static Task GetBattlePassDetailAsync(string passId, bool forceRefresh) => Task.CompletedTask;
+    /// <param name="forceRefresh">Asks once more, whatever is under way.</param>
+    public static Task<BattlePassDetail?> GetBattlePassDetailAsync(string? passId, bool forceRefresh) => Reads.GetDetail(passId ?? "", forceRefresh);
 
-    /// <summary>The server has given points for the pass, and what is known of it is old.</summary>
-    public static void ApplyPassExpToAllCaches(int amount) { }
+    public static bool TryGetCachedBattlePassList([NotNullWhen(true)] out List<BattlePassListEntry>? entries) => (entries = Reads.FindList()) is not null;
+    public static bool TryGetCachedBattlePassDetail(string? passId, [NotNullWhen(true)] out BattlePassDetail? detail) => (detail = Reads.FindDetail(passId ?? "")) is not null;
+
+    // What is known has become old.
 
     /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
-    public static void InvalidateCachesForStageProgress() { }
+    public static void InvalidateCachesForStageProgress() => ForgetAll();
 
-    /// <summary>Levels of some passes are those of the star seeds.</summary>
-    public static void InvalidateCachesForAstraProgress() { }
+    /// <summary>Levels of some passes are floors of the mine.</summary>
+    public static void InvalidateCachesForHiddenMineProgress() => ForgetAll();
 
     /// <summary>Levels of some passes are pieces of equipment that were drawn.</summary>
-    public static void InvalidateCachesForEquipmentDrawProgress() { }
+    public static void InvalidateCachesForEquipmentDrawProgress() => ForgetAll();
 
-    /// <param name="baseline">How many had been drawn when it began.</param>
-    public static void ApplyEquipmentDrawPassProgressFromServer(string passId, int baseline, int drawCount) { }
+    /// <summary>Levels of some passes are those of the star seeds.</summary>
+    public static void InvalidateCachesForAstraProgress()
+    {
+        Reads.ForgetList();
+        Reads.ForgetForAstra();
+    }
+
+    /// <summary>The server has given points for the pass.</summary>
+    public static void ApplyPassExpToAllCaches(int amount)
+    {
+        if (amount > 0) ForgetAll();
+    }
+
+    /// <summary>Something was paid for that pass.</summary>
+    internal static void OnBattlePassPurchasedInvalidateCaches(string passId)
+    {
+        Reads.ForgetList();
+        Reads.ForgetDetail(passId);
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAccountScopedCache()
+    {
+        InvalidateCachesForAstraProgress();
+        Taken.Clear();
+        Reads.Draws.Clear();
+    }
+
+    static void ForgetAll()
+    {
+        Reads.ForgetList();
+        Reads.ForgetDetails();
+    }
+
+    // What the player has seen.
+
+    /// <summary>Some pass has a reward to take, or was never looked at by this account. Null when nobody can say.</summary>
+    public static async Task<bool?> HasNewsAsync() => (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward || IsPassUnseen(pass.passId));
+
+    /// <summary>Null for nobody, and for no pass.</summary>
+    public static string? GetPassViewedPreferenceKey(string? uid, string? passId)
+    {
+        return string.IsNullOrEmpty(uid) || string.IsNullOrEmpty(passId) ? null : $"commerce.pass.viewed.{Encode(uid)}.{Encode(passId)}";
+
+        static string Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
+    }
+
+    public static bool IsPassUnseen(string? passId) => ViewedKeyOf(passId) is { } key && Game.Of<KeyValueStore>().GetInt(key) == 0;
+
+    public static void MarkPassDetailViewed(string? passId)
+    {
+        if (!IsPassUnseen(passId) || ViewedKeyOf(passId) is not { } key) return;
+        KeyValueStore kept = Game.Of<KeyValueStore>();
+        kept.SetInt(key, 1);
+        kept.Flush();
+        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
+    }
+
+    static string? ViewedKeyOf(string? passId) => GetPassViewedPreferenceKey(AuthRuntimeContext.Instance.FirebaseUid, passId);
+
+    // Claims. Those of points are shown at once and wait in the queue; all others wait for the server.
+
+    public static Task<(bool Success, Dictionary<string, int>? Rewards)> ClaimBattlePassRewardAsync(string? passId, int tierIndex) => PassClaims.Take(passId ?? "", tierIndex);
+    public static Task<(bool Success, int ClaimedCount, Dictionary<string, int>? Rewards)> ClaimAllBattlePassRewardsAsync(string? passId) => PassClaims.TakeAll(passId ?? "");
+
+    /// <summary>The claim is in the queue, and all is shown as taken up to there.</summary>
+    public static void MarkPendingPassClaimedLevels(string? passId, int freeClaimedLevel, int premiumClaimedLevel)
+    {
+        if (!string.IsNullOrEmpty(passId)) Taken.Mark(passId, freeClaimedLevel, premiumClaimedLevel);
+    }
+
+    /// <summary>The player was shown more than the server has paid.</summary>
+    public static bool ShouldRetryPassClaimAllEmptyResponse(string? passId, PassClaimAllResponse resp) => !string.IsNullOrEmpty(passId) && resp is { ok: true, idempotent: false, claimedLevels.Count: 0 } && Taken.IsAhead(passId, 0, 0);
+
+    /// <summary>A claim that waited has its answer.</summary>
+    public static void ApplyPassClaimAllReconcile(string? passId, PassClaimAllResponse resp, bool rejected)
+    {
+        if (string.IsNullOrEmpty(passId)) return;
+        Taken.Settle(PurseCalls.Uid, passId, rejected ? [] : resp.claimedLevels);
+        OnBattlePassPurchasedInvalidateCaches(passId);
+        RefreshPassDiscoveryAfterClaim();
+    }
+
+    /// <summary>The claim was given up, and its rewards can be taken again.</summary>
+    /// <param name="uid">Who had made it.</param>
+    public static void RollbackPendingPassClaim(string uid, string passId)
+    {
+        Taken.Settle(uid, passId, []);
+        if (uid == PurseCalls.Uid) OnBattlePassPurchasedInvalidateCaches(passId);
+    }
+
+    /// <summary>Where passes are shown, they are read anew.</summary>
+    internal static void RefreshPassDiscoveryAfterClaim()
+    {
+        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
+        PopupCanvasManager.InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
+    }
+
+    public static void LogCommittedPassClaimAllAnalytics(string? passId, PassClaimAllResponse resp) => PassClaims.Report(passId ?? "", resp);
+
+    // Points for star gems.
+
+    /// <returns>Success, and how many star gems are left.</returns>
+    public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string? passId, int points) => await PassPointPurchases.Buy(passId ?? "", points) is { } left ? (true, left) : (false, null);
+
+    // What the server must know before a claim.
+
+    public static async Task SyncStageProgressToServerAsync()
+    {
+        int highest = GetLocalHighestNormalStageClearedForMerge();
+        if (highest < 0) return;
+        try
+        {
+            MergeHighestNormalStageClearedResponse answer = await BackendClients.Save.MergeHighestNormalStageClearedAsync(highest, CancellationToken.None);
+            if (!answer.ok) return;
+            BackendEtagCache.UpdateLocal(answer.etag);
+            CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
+            InvalidateCachesForStageProgress();
+            CampaignProgressService.NotifyHighestNormalStageClearedChanged();
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[pass] the server couldn't be told of stage {highest}: {problem.Message}"); }
+    }
+
+    public static async Task SyncEquipmentDrawCountFromServerAsync()
+    {
+        if (GachaManager.InstanceOrNone is not { } summons) return;
+        await summons.GetFreeGachaStatusAsync();
+        InvalidateCachesForEquipmentDrawProgress();
+    }
 }

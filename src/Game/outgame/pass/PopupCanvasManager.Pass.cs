@@ -1,5 +1,16 @@
+using Audio.SFX;
+
 public sealed partial class PopupCanvasManager
 {
-    // There is nothing to show yet.
-    public void OpenPassEnterPopups() { }
+    public void OpenPassEnterPopups()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Open<PassEnterPopupsPopupUI>();
+    }
+
+    /// <param name="openPurchaseConfirmBattlePass">Asks at once whether he wants the right side.</param>
+    public void OpenPassUIBattlePass(string? passId, bool openPurchaseConfirmBattlePass)
+    {
+        if (!string.IsNullOrEmpty(passId)) Popups.Get<PassUIBattlePassPopupUI>().Controller.Open(passId, openPurchaseConfirmBattlePass);
+    }
 }

@@ -114,13 +114,11 @@ public sealed class DailyQuestUIController : Component
         int sum = Start;
         unchecked
         {
-            foreach (string quest in (claimableQuestIds ?? []).Where(static quest => quest.Length > 0).Order(StringComparer.Ordinal)) sum = sum * Factor + HashOf(quest);
+            foreach (string quest in (claimableQuestIds ?? []).Where(static quest => quest.Length > 0).Order(StringComparer.Ordinal)) sum = sum * Factor + ClaimKeys.HashOf(quest);
             foreach (QuestRewardEntryFb reward in (previewRewards ?? []).Where(static reward => reward is { itemId.Length: > 0, count: > 0 }).OrderBy(static reward => reward.itemId, StringComparer.Ordinal).ThenBy(static reward => reward.count))
-                sum = (sum * Factor + HashOf(reward.itemId)) * Factor + reward.count;
+                sum = (sum * Factor + ClaimKeys.HashOf(reward.itemId)) * Factor + reward.count;
         }
         return sum;
-
-        static int HashOf(string text) => text.Aggregate(0, static (hash, letter) => unchecked(hash * Factor + letter));
     }
 
     protected override void Created()

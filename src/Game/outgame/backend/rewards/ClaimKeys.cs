@@ -31,5 +31,8 @@ static class ClaimKeys
         return Invariant($"claim:campaignStars:{rewardIds.Count}:{hash:x8}");
     }
 
+    /// <summary>The same after each start of the game.</summary>
+    public static int HashOf(string text) => text.Aggregate(0, static (hash, letter) => unchecked(hash * 31 + letter));
+
     static string Invariant(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 }

@@ -178,6 +178,7 @@ public static partial class ClaimPendingOverlay
     {
         if (!DurableOutboundQueue.IsClaimType(item.type)) return;
         bool isUnanswered = End(item, isPaid: false);
+        if (item.type == QueueItemType.PassClaimAll) PassService.RollbackPendingPassClaim(item.uid, OutboundExecution.Payload<DurableOutboundQueue.PassClaimAllPayload>(item)?.passId ?? "");
         if (IsOfWhoPlays(item))
         {
             // It may have been paid all the same, and counts that were told meanwhile were left alone.

@@ -125,10 +125,10 @@ public sealed class CampOffers : ICampOffers
         await before;
         if (asked != Now) return;
         try { await Ask(asked); }
-        catch (Exception problem) when (problem is not OperationCanceledException)
+        catch (Exception problem)
         {
-            // A line that is cut is normal life; so is a closed shop.
-            if (problem is not (BackendApiException or BackendCallException)) Log.Error("[offers] what is offered could not be read", problem);
+            // A line that is cut is normal life. Whatever it was, the next question waits for this one's end.
+            if (problem is not (BackendApiException or BackendCallException or OperationCanceledException)) Log.Error("[offers] what is offered could not be read", problem);
             else Log.Info($"[offers] nothing is offered: {problem.Message}");
             if (asked == Now) Book.Close();
         }

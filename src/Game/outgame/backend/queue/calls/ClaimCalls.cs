@@ -41,8 +41,11 @@ static class ClaimCalls
 
     public static async Task<ExecuteResult> Pass(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
     {
+        if (PassService.IsStageClearPass(null, said.passId)) await PassService.SyncStageProgressToServerAsync();
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return Settle(ClaimPendingOverlay.ResolvePassAllFromServer(item, await FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = said.passId, idempotencyKey = item.idempotencyKey }, ct), asked));
+        PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = said.passId, idempotencyKey = item.idempotencyKey }, ct);
+        PassService.LogCommittedPassClaimAllAnalytics(said.passId, answer);
+        return Settle(ClaimPendingOverlay.ResolvePassAllFromServer(item, answer, asked));
     }
 
     public static async Task<ExecuteResult> Achievement(QueueItem item, AchievementClaimPayload said, CancellationToken ct)

@@ -1,0 +1,126 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>Lets each pass grow by one level, by its own kind of play. Gems, stones and seeds for it are found on the way.</summary>
+public sealed class PlaygroundPass : Component
+{
+    public required Button passes, quests, stage, draws, astra, mine, chapter;
+
+    /// <summary>A press is still being played.</summary>
+    bool _isBusy;
+
+    protected override void Created()
+    {
+        passes.Clicked += static () => PopupCanvasManager.Instance?.OpenPassEnterPopups();
+        quests.Clicked += () => Play(PassMode.Xp, DoQuests);
+        stage.Clicked += () => Play(PassMode.StageClear, static () => ClearStage("main_001"));
+        draws.Clicked += () => Play(PassMode.EquipmentDrawCount, Draw);
+        astra.Clicked += () => Play(PassMode.AstraLevel, RaiseAstra);
+        mine.Clicked += () => Play(PassMode.HiddenMineFloor, Dig);
+        chapter.Clicked += () => Play(PassMode.CampaignStageClear, BeginChapter);
+    }
+
+    protected override void Started() => Run(Co_Prepare());
+
+    static IEnumerator Co_Prepare()
+    {
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return UserCurrencyManager.Instance?.InitializeCurrency();
+        yield return DailyQuestManager.Instance?.SyncAsync();
+        yield return CampaignProgressService.ReadAheadAsync();
+        PopupCanvasManager.Instance?.OpenPassEnterPopups();
+    }
+
+    /// <summary>Then it opens the pass that has grown.</summary>
+    void Play(string mode, Func<Task> play)
+    {
+        if (!_isBusy) Begin().Watch("letting a pass grow");
+
+        async Task Begin()
+        {
+            _isBusy = true;
+            try
+            {
+                await play();
+                if (await PassService.GetBattlePassListAsync(forceRefresh: true) is { } all) PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(all.Find(pass => pass.progressionMode == mode)?.passId, openPurchaseConfirmBattlePass: false);
+            }
+            finally { _isBusy = false; }
+        }
+    }
+
+    static async Task DoQuests()
+    {
+        if (DailyQuestManager.Instance is not { } today) return;
+        foreach (string quest in today.SelectedQuests.Where(quest => !today.IsQuestCompleted(quest)).ToList())
+            if (today.Config.GetQuestById(quest) is { } known) today.ReportProgress(known.questType, known.targetValue);
+        if (await DailyQuestService.ClaimAllDailyQuestRewardsAsync(today.BuildClaimAllProgressSyncSnapshot(today.GetClaimableQuests())) is { ok: true } answer) PassService.ApplyPassExpToAllCaches(answer.totalRewards.GetValueOrDefault("PassExp"));
+    }
+
+    static async Task ClearStage(string chapter)
+    {
+        CampaignStageRoute next = new() { chapterId = chapter, stageIndex = CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track) ? track.highestClearedStageIndex + 1 : 0 };
+        string run = $"{Guid.NewGuid():N}";
+        CampaignStartRunResponse begun = await BackendClients.Campaign.StartRunAsync(new() { route = next, amount = Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost, clientRunId = run, idempotencyKey = run, rewardMultiplier = 1 }, CancellationToken.None);
+        if (!begun.ok)
+        {
+            Log.Warning($"[pass] no run: {begun.error}");
+            return;
+        }
+        CampaignConfirmClearResponse cleared;
+        do
+        {
+            // Nobody runs through a stage in no time, and the server knows it.
+            await Task.Delay(TimeSpan.FromSeconds(1), Game.Current.Clock);
+            cleared = await BackendClients.Campaign.ConfirmClearAsync(new() { route = next, runId = begun.runId }, CancellationToken.None);
+        }
+        while (cleared.error == "ERR_RUN_SESSION_PENDING");
+        if (cleared.ok) CampaignProgressService.ApplyAuthoritativeProgress(cleared.campaignProgress, saveImmediately: false);
+        else Log.Warning($"[pass] no clear: {cleared.error}");
+    }
+
+    static async Task Draw()
+    {
+        const int Pieces = 10;
+        await Find(ItemIDType.CrystalStone, Pieces);
+        if (GachaManager.Instance is { } summons) await summons.RequestAllGacha(Pieces);
+    }
+
+    static async Task RaiseAstra()
+    {
+        await Find(ItemIDType.StarSeed, 100_000);
+        if (AstraManager.Instance is not { } astra) return;
+        for (int i = 0; i < AstraLevels.ForGift; i++)
+        {
+            astra.AcknowledgeCurrentMilestoneGate();
+            await astra.TryUpgradeStatAsync(astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp);
+        }
+    }
+
+    static async Task Dig()
+    {
+        for (int i = 0; i < PassService.DefaultHiddenMineFloorsPerTier; i++)
+        {
+            HiddenMineLocalState.MarkStoneObtainedThisFloor();
+            HiddenMineLocalState.TryClearFloorAndAdvance();
+        }
+        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+    }
+
+    /// <summary>The first chapter is behind him then.</summary>
+    static async Task BeginChapter()
+    {
+        if (!CampaignProgressService.TryGetTrack("main_002", CampaignDifficulty.Normal, out _)
+            && await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None) is { ok: true } answer)
+            CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
+        await ClearStage("main_002");
+    }
+
+    static async Task Find(ItemIDType what, int amount)
+    {
+        await BackendClients.Wallet.MutateCurrencyAsync(new() { currency = $"{what}", delta = amount, reason = "tryout", idempotencyKey = $"{Guid.NewGuid():N}" }, CancellationToken.None);
+        if (UserCurrencyManager.Instance is { } purse) await purse.SyncBalancesAsync(silent: true);
+    }
+}

@@ -1,0 +1,87 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+using OutGame.Backend;
+using static PassService;
+
+/// <summary>Claims that wait for the server, which first hears how far the player has come.</summary>
+static class PassClaims
+{
+    public static async Task<(bool Success, Dictionary<string, int>? Rewards)> Take(string passId, int level)
+    {
+        if (passId.Length == 0 || level < 1) return (false, null);
+        PassClaimResponse? answer = await Ask(passId, () => FirebasePassBackendClient.Instance.ClaimRewardAsync(
+            new() { passId = passId, level = level, track = "free", idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}", appVersion = Application.Version }, CancellationToken.None),
+            static answer => answer.ok ? ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent) : null);
+        if (answer is null) return (false, null);
+        if (!answer.idempotent) Report(passId, "single", 1, AnalyticsParam.Of("level", level), AnalyticsParam.Of("track", "free"));
+        return (true, SumOf(answer.rewards));
+    }
+
+    public static async Task<(bool Success, int ClaimedCount, Dictionary<string, int>? Rewards)> TakeAll(string passId)
+    {
+        if (passId.Length == 0) return (false, 0, null);
+        PassClaimAllResponse? answer = await Ask(passId,
+            () => FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = passId, idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}", appVersion = Application.Version }, CancellationToken.None),
+            static answer => answer.ok ? (answer.claimedLevels, answer.rewards, answer.idempotent) : null);
+        if (answer is not { claimedLevels.Count: > 0 }) return (false, 0, null);
+        LogCommittedPassClaimAllAnalytics(passId, answer);
+        return (true, answer.claimedLevels.Count, SumOf(answer.rewards));
+    }
+
+    /// <summary>Only what was paid just now.</summary>
+    public static void Report(string passId, PassClaimAllResponse answer)
+    {
+        if (passId.Length == 0 || answer is not { ok: true, idempotent: false, claimedLevels: { Count: > 0 } levels }) return;
+        int free = TakenPassLevels.LargestOf(levels, "free"), premium = TakenPassLevels.LargestOf(levels, "premium");
+        Report(passId, "all", levels.Count, AnalyticsParam.Of("max_claimed_level", Math.Max(free, premium)), AnalyticsParam.Of("claimed_track", free > 0 && premium > 0 ? "mixed" : premium > 0 ? "premium" : "free"));
+    }
+
+    /// <param name="read">What was paid; null for a refusal.</param>
+    static async Task<T?> Ask<T>(string passId, Func<Task<T>> call, Func<T, (List<PassClaimedLevelDto> Levels, List<PassGrantedRewardDto> Rewards, bool IsRepeated)?> read) where T : class
+    {
+        await SyncBeforeClaim(passId);
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        string uid = PurseCalls.Uid;
+        try
+        {
+            T answer = await call();
+            if (!RewardSettlement.IsCurrentAccount(asked)) return null;
+            if (read(answer) is not var (levels, rewards, isRepeated)) return null;
+            List<RewardSettlement.Entry> paid = RewardSettlement.From(rewards);
+            RewardSettlement.ApplyConfirmed(paid, freshGrant: !isRepeated && paid.Count > 0 && !RewardSettlement.IsOvertaken(paid, asked));
+            Game.Own<TakenPassLevels>().Settle(uid, passId, levels);
+            OnBattlePassPurchasedInvalidateCaches(passId);
+            return answer;
+        }
+        catch (BackendApiException refusal) { Log.Warning($"[pass] {passId} paid nothing: {refusal.Code}"); }
+        catch (BackendCallException problem)
+        {
+            Log.Info($"[pass] nobody knows whether {passId} has paid: {problem.Message}");
+            if (!RewardSettlement.IsCurrentAccount(asked)) return null;
+            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+            OnBattlePassPurchasedInvalidateCaches(passId);
+        }
+        return null;
+    }
+
+    /// <summary>Stages, floors and levels that still wait in the queue would be missing there.</summary>
+    static async Task SyncBeforeClaim(string passId)
+    {
+        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        if (IsCampaignStageClearPass(null, passId)) return;
+        if (IsLegacyStageClearPass(null, passId)) await SyncStageProgressToServerAsync();
+        else if (IsEquipmentDrawPass(null, passId)) await SyncEquipmentDrawCountFromServerAsync();
+    }
+
+    static Dictionary<string, int> SumOf(List<PassGrantedRewardDto> rewards)
+    {
+        Dictionary<string, int> sums = new(StringComparer.OrdinalIgnoreCase);
+        foreach (PassGrantedRewardDto reward in rewards)
+            if (reward is { itemId.Length: > 0, count: > 0 }) sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
+        return sums;
+    }
+
+    static void Report(string passId, string claimMode, int count, params ReadOnlySpan<AnalyticsParam> more) => AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.PassRewardClaim,
+        [AnalyticsParam.Of("pass_id", passId), AnalyticsParam.Of("progression_mode", Game.Own<PassReads>().ModeOf(passId)?.Trim().ToLowerInvariant() ?? PassMode.Xp), AnalyticsParam.Of("claim_mode", claimMode), AnalyticsParam.Of("claimed_count", count), .. more]);
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using static PassService;
+
+/// <summary>
+/// Buys points for a pass. The key of a purchase is on the disk before it is sent, so that a lost answer never costs twice; it goes with
+/// any answer, and as soon as the pass is seen to have grown.
+/// </summary>
+static class PassPointPurchases
+{
+    static KeyValueStore Kept => Game.Of<KeyValueStore>();
+
+    /// <returns>How many star gems are left; null when nothing was bought, or nobody knows.</returns>
+    public static async Task<int?> Buy(string passId, int points)
+    {
+        if (passId.Length == 0 || points < 1) return null;
+        // The gems for it may still be on their way.
+        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        string place = PlaceOf(passId), key = FindKey(place, points) ?? Write(place, passId, points);
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        try
+        {
+            PassAddExpResponse answer = await FirebasePassBackendClient.Instance.AddExpAsync(new() { passId = passId, points = points, idempotencyKey = key, appVersion = Application.Version }, CancellationToken.None);
+            Forget(place);
+            if (!answer.ok || account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
+            ApplyPassExpToAllCaches(points);
+            return answer.newStarGem;
+        }
+        catch (BackendApiException refusal)
+        {
+            Forget(place);
+            Log.Info($"[pass] no points: {refusal.Message}");
+        }
+        catch (BackendCallException problem)
+        {
+            Log.Info($"[pass] nobody knows whether {points} points were bought: {problem.Message}");
+            // It may have been paid all the same.
+            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        }
+        return null;
+    }
+
+    /// <param name="fresh">As the server has just told it. With more points than at the last try, the next purchase is another one.</param>
+    public static void Hear(BattlePassDetail fresh)
+    {
+        string place = PlaceOf(fresh.passId);
+        if (Kept.Has(place) && fresh.currentPassXp > Kept.GetInt(FromOf(place), int.MaxValue)) Forget(place);
+    }
+
+    /// <summary>The same for the same number of points.</summary>
+    static string? FindKey(string place, int points)
+    {
+        string written = Kept.GetText(place);
+        int end = written.LastIndexOf('|');
+        return end > 0 && int.TryParse(written[(end + 1)..], CultureInfo.InvariantCulture, out int meant) && meant == points ? written[..end] : null;
+    }
+
+    static string Write(string place, string passId, int points)
+    {
+        string key = $"pass_add_exp:{passId}:{Guid.NewGuid():N}";
+        Kept.SetText(place, string.Create(CultureInfo.InvariantCulture, $"{key}|{points}"));
+        if (TryGetCachedBattlePassDetail(passId, out BattlePassDetail? known)) Kept.SetInt(FromOf(place), known.currentPassXp);
+        else Kept.Delete(FromOf(place));
+        Kept.Flush();
+        return key;
+    }
+
+    static void Forget(string place)
+    {
+        Kept.Delete(place);
+        Kept.Delete(FromOf(place));
+        Kept.Flush();
+    }
+
+    static string PlaceOf(string passId) => $"pass_addexp_pending:{(PurseCalls.Uid is { Length: > 0 } uid ? uid : "anon")}:{passId}";
+
+    /// <summary>How many points the pass had before.</summary>
+    static string FromOf(string place) => place + ":from";
+}

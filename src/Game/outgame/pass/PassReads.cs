@@ -1,0 +1,165 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+using static PassService;
+
+/// <summary>
+/// What the server last told of the passes of this account. It is kept as it came: what the player has taken or done since is put on
+/// top of each copy, and ends with the first answer that knows of it.
+/// </summary>
+sealed class PassReads
+{
+    static readonly TimeSpan _lifetime = TimeSpan.FromMinutes(5);
+
+    readonly Dictionary<string, (BattlePassDetail Pass, TimeSpan Until)> _details = [];
+    readonly Dictionary<string, Task> _asked = [];
+    List<(BattlePassDetail Pass, string Thumbnail)>? _list;
+    TimeSpan _listUntil;
+    Task? _listAsked;
+
+    /// <summary>Answers to a question with another number come too late.</summary>
+    int _listNumber, _astraRevision;
+
+    /// <summary>What each pass counts. That never changes, so it outlives all else.</summary>
+    readonly Dictionary<string, string> _modes = new(StringComparer.OrdinalIgnoreCase);
+
+    public PassReads() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
+
+    /// <summary>The server has told something of that pass.</summary>
+    public event Action<string>? Heard;
+
+    /// <summary>Pieces of equipment that were drawn for each pass.</summary>
+    public Dictionary<string, int> Draws { get; } = new(StringComparer.OrdinalIgnoreCase);
+
+    static int Account => AccountScopedCacheCoordinator.CurrentGeneration;
+    static TimeSpan Now => Game.Current.Clock.SinceStart;
+
+    public async Task<List<BattlePassListEntry>?> GetList(bool forceRefresh)
+    {
+        int account = Account;
+        await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
+        while (account == Account)
+        {
+            if (!forceRefresh && _list is not null && Now < _listUntil) return FindList();
+            await TellAll();
+            if (_listAsked is not { IsCompleted: false }) _listAsked = AskList(account, ++_listNumber);
+            int number = _listNumber;
+            forceRefresh = false;
+            await _listAsked;
+            // Something was done meanwhile that the answer doesn't know of.
+            if (number == _listNumber && account == Account) return FindList();
+        }
+        return null;
+    }
+
+    public async Task<BattlePassDetail?> GetDetail(string passId, bool forceRefresh)
+    {
+        if (passId.Length == 0) return null;
+        int account = Account;
+        await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
+        while (account == Account)
+        {
+            if (!forceRefresh && _details.TryGetValue(passId, out var known) && Now < known.Until) return See(known.Pass);
+            await TellAll();
+            int astra = _astraRevision;
+            Task? asked = _asked.GetValueOrDefault(passId);
+            if (forceRefresh || asked is not { IsCompleted: false }) _asked[passId] = asked = AskDetail(passId, account);
+            forceRefresh = false;
+            await asked;
+            // The answer may not know of her newest level yet.
+            if (astra == _astraRevision && account == Account) return _details.TryGetValue(passId, out known) ? See(known.Pass) : null;
+        }
+        return null;
+    }
+
+    /// <summary>However old it is.</summary>
+    public List<BattlePassListEntry>? FindList() => _list is null ? null
+        : [.. _list.Where(static one => !PassTimes.IsOver(one.Pass.endDate) && (!IsHiddenMineFloorPass(one.Pass.progressionMode, one.Pass.passId) || GetLocalHighestNormalStageCleared() >= HiddenMinePassUnlockStageIndex))
+            .Select(static one => EntryOf(See(one.Pass), one.Thumbnail))];
+
+    /// <inheritdoc cref="FindList"/>
+    public BattlePassDetail? FindDetail(string passId) => (_details.TryGetValue(passId, out var known) ? known.Pass : _list?.Find(one => one.Pass.passId == passId).Pass) is { } pass ? See(pass) : null;
+
+    /// <summary>Null for a pass of which nothing is known.</summary>
+    public string? ModeOf(string? passId) => string.IsNullOrEmpty(passId) ? null : _modes.GetValueOrDefault(passId);
+
+    public void ForgetList()
+    {
+        (_list, _listAsked) = (null, null);
+        _listNumber++;
+    }
+
+    public void ForgetDetail(string passId)
+    {
+        _details.Remove(passId);
+        _asked.Remove(passId);
+    }
+
+    /// <summary>A question that is under way still brings its answer.</summary>
+    public void ForgetDetails() => _details.Clear();
+
+    public void ForgetForAstra()
+    {
+        _astraRevision++;
+        _details.Clear();
+        _asked.Clear();
+    }
+
+    async Task AskList(int account, int number)
+    {
+        string? raw = await Ask(static () => FirebasePassBackendClient.Instance.GetListRawAsync(new() { appVersion = Application.Version }, CancellationToken.None));
+        if (account != Account || number != _listNumber || PassAnswers.ReadList(raw) is not { } list) return;
+        (_list, _listUntil) = (list, Now + _lifetime);
+        foreach ((BattlePassDetail pass, _) in list) Hear(pass);
+    }
+
+    /// <summary>What can't be read takes the place of nothing.</summary>
+    async Task AskDetail(string passId, int account)
+    {
+        int astra = _astraRevision;
+        string? raw = await Ask(() => FirebasePassBackendClient.Instance.GetDetailRawAsync(new() { passId = passId, appVersion = Application.Version }, CancellationToken.None));
+        if (account != Account || astra != _astraRevision || PassAnswers.ReadDetail(raw, passId) is not { } pass) return;
+        _details[passId] = (pass, Now + _lifetime);
+        Hear(pass);
+    }
+
+    void Hear(BattlePassDetail pass)
+    {
+        _modes[pass.passId] = pass.progressionMode;
+        Game.Own<TakenPassLevels>().Hear(pass);
+        PassPointPurchases.Hear(pass);
+        Heard.Tell(pass.passId, "pass");
+    }
+
+    /// <summary>What waits in the queue would be missing in the answer.</summary>
+    static Task TellAll() => DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+
+    static async Task<string?> Ask(Func<Task<string>> call)
+    {
+        try { return await call(); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Info($"[pass] {problem.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>A copy of what was told, with what was done since.</summary>
+    static BattlePassDetail See(BattlePassDetail told)
+    {
+        BattlePassDetail pass = Game.Own<WireJson>().Copy(told);
+        RefreshDerivedLevel(pass);
+        Game.Own<TakenPassLevels>().PutOn(pass);
+        return pass;
+    }
+
+    static BattlePassListEntry EntryOf(BattlePassDetail pass, string thumbnail) => new()
+    {
+        passId = pass.passId, title = pass.title, titleStringId = pass.titleStringId, seasonStringId = pass.seasonStringId, campaignChapterId = pass.campaignChapterId, thumbnailKey = thumbnail,
+        currentLevel = pass.currentLevel, maxLevel = pass.maxLevel, endDate = pass.endDate, remainingDays = pass.endDate.Length == 0 ? -1 : PassTimes.Read(pass.endDate) is { } end ? PassTimes.Left(end).Days : 0,
+        currentPassXp = pass.currentPassXp, premiumPurchased = pass.premiumPurchased, freeClaimedLevel = pass.freeClaimedLevel, premiumClaimedLevel = pass.premiumClaimedLevel,
+        reachedLevelForClaim = GetReachedPassLevel(pass), hasClaimableReward = HasClaimablePassReward(pass), progressionMode = pass.progressionMode, iapProductId = pass.iapProductId,
+        equipmentDrawBaseline = pass.equipmentDrawBaseline, equipmentDrawCount = pass.equipmentDrawCount, hasEquipmentDrawBaseline = pass.hasEquipmentDrawBaseline,
+    };
+}

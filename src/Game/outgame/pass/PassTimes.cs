@@ -1,0 +1,52 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>When a pass ends. Servers have written it in many ways.</summary>
+public static class PassTimes
+{
+    /// <summary>A larger number counts milliseconds.</summary>
+    const long MostSeconds = 1_000_000_000_000;
+
+    /// <summary>Null for a pass that never ends, and for what can't be read.</summary>
+    public static DateTimeOffset? Read(string? written)
+    {
+        if (string.IsNullOrWhiteSpace(written)) return null;
+        const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
+        if (DateTimeOffset.TryParse(written, CultureInfo.InvariantCulture, Utc, out DateTimeOffset time) || DateTimeOffset.TryParse(written, CultureInfo.GetCultureInfo("ko-KR"), Utc, out time)) return time;
+        return long.TryParse(written, NumberStyles.Integer, CultureInfo.InvariantCulture, out long number) ? FromNumber(number) : null;
+    }
+
+    public static DateTimeOffset? FromNumber(double number)
+    {
+        long seconds = (long)(number > MostSeconds ? number / 1000 : number);
+        return seconds > 0 && seconds <= DateTimeOffset.MaxValue.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds(seconds) : null;
+    }
+
+    public static bool IsOver(string? endDate) => Read(endDate) is { } end && end.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs;
+
+    /// <summary>Whole days and hours. A begun hour counts, and never becomes a day.</summary>
+    public static (int Days, int Hours) Left(DateTimeOffset end)
+    {
+        TimeSpan left = TimeSpan.FromMilliseconds(Math.Max(0, end.ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs));
+        return (left.Days, left.Hours + (left.Ticks % TimeSpan.TicksPerHour > 0 ? 1 : 0));
+    }
+
+    /// <summary>Nothing for a pass that never ends.</summary>
+    /// <param name="shown">What stands there, so that a text that only counts on writes nothing anew.</param>
+    /// <returns>Null when there is nothing more to count: it has no end, or has ended.</returns>
+    public static (int Days, int Hours)? Show(Text text, string? endDate, (int, int)? shown = null)
+    {
+        DateTimeOffset? end = Read(endDate);
+        text.Object.IsOn = end is not null;
+        if (end is not { } known) return null;
+        if (known.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs)
+        {
+            text.Show("UI_Ended_Name");
+            return null;
+        }
+        (int days, int hours) = Left(known);
+        if ((days, hours) != shown) text.Show("UI_TimeLeftDaysHours_Info", days, hours);
+        return (days, hours);
+    }
+}

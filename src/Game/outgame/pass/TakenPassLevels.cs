@@ -1,0 +1,74 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+using static PassService;
+
+/// <summary>
+/// Up to where the player has taken rewards that the server's last answer doesn't know of. Only a claim that waits, or what was truly
+/// paid, may hide a reward: nobody would take it a second time.
+/// </summary>
+sealed class TakenPassLevels
+{
+    readonly Dictionary<string, PendingPassClaimState> _levels = [];
+
+    static KeyValueStore Kept => Game.Of<KeyValueStore>();
+
+    /// <summary>The claim is in the queue. Shown again after a restart, as long as it waits there.</summary>
+    public void Mark(string passId, int free, int premium)
+    {
+        _levels[passId] = new() { freeClaimedLevel = free, premiumClaimedLevel = premium };
+        Kept.SetText(KeyOf(PurseCalls.Uid, passId), string.Create(CultureInfo.InvariantCulture, $"{free}|{premium}"));
+        Kept.Flush();
+    }
+
+    /// <summary>A claim has ended: what it has paid counts, and nothing else that was shown.</summary>
+    public void Settle(string uid, string passId, List<PassClaimedLevelDto> paid)
+    {
+        // Another one has taken more.
+        if (IsClaimed(uid, passId)) return;
+        Forget(uid, passId);
+        if (paid.Count > 0 && uid == PurseCalls.Uid) _levels[passId] = new() { freeClaimedLevel = LargestOf(paid, "free"), premiumClaimedLevel = LargestOf(paid, "premium") };
+    }
+
+    public void PutOn(BattlePassDetail pass)
+    {
+        if (Find(pass.passId) is not { } taken) return;
+        pass.freeClaimedLevel = Math.Max(pass.freeClaimedLevel, taken.freeClaimedLevel);
+        pass.premiumClaimedLevel = Math.Max(pass.premiumClaimedLevel, taken.premiumClaimedLevel);
+    }
+
+    /// <param name="fresh">As the server has just told it.</param>
+    public void Hear(BattlePassDetail fresh)
+    {
+        if (!IsAhead(fresh.passId, fresh.freeClaimedLevel, fresh.premiumClaimedLevel)) Forget(PurseCalls.Uid, fresh.passId);
+    }
+
+    /// <summary>The player was shown more than that.</summary>
+    public bool IsAhead(string passId, int free, int premium) => Find(passId) is { } taken && (taken.freeClaimedLevel > free || taken.premiumClaimedLevel > premium);
+
+    /// <summary>Another account plays. What he has taken he finds again when he comes back.</summary>
+    public void Clear() => _levels.Clear();
+
+    public static int LargestOf(List<PassClaimedLevelDto> paid, string track) => paid.Where(level => level.track.Equals(track, StringComparison.OrdinalIgnoreCase)).Select(static level => level.level).DefaultIfEmpty().Max();
+
+    PendingPassClaimState? Find(string passId)
+    {
+        if (_levels.TryGetValue(passId, out PendingPassClaimState? known)) return known;
+        string[] written = Kept.GetText(KeyOf(PurseCalls.Uid, passId)).Split('|');
+        if (written.Length < 2 || !int.TryParse(written[0], CultureInfo.InvariantCulture, out int free) || !IsClaimed(PurseCalls.Uid, passId)) return null;
+        return _levels[passId] = new() { freeClaimedLevel = free, premiumClaimedLevel = int.TryParse(written[1], CultureInfo.InvariantCulture, out int premium) ? premium : 0 };
+    }
+
+    void Forget(string uid, string passId)
+    {
+        if (uid == PurseCalls.Uid) _levels.Remove(passId);
+        if (!Kept.Has(KeyOf(uid, passId))) return;
+        Kept.Delete(KeyOf(uid, passId));
+        Kept.Flush();
+    }
+
+    static bool IsClaimed(string uid, string passId) =>
+        DurableOutboundQueue.SnapshotForUid(uid).Any(item => item.type == QueueItemType.PassClaimAll && OutboundExecution.Payload<DurableOutboundQueue.PassClaimAllPayload>(item)?.passId == passId);
+
+    static string KeyOf(string uid, string passId) => $"pass_pending_claim:{(uid.Length > 0 ? uid : "anon")}:{passId}";
+}

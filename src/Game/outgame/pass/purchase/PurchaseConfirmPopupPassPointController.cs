@@ -1,0 +1,64 @@
+using Engine;
+using OutGame.Auth;
+using static PassService;
+
+/// <summary>Sells points for a pass, each for a star gem.</summary>
+public sealed class PurchaseConfirmPopupPassPointController : Component
+{
+    const float MessageSeconds = 2.5f;
+
+    public required Text confirmMessageText, amountText, totalPriceText;
+    public required PayButton confirmButton;
+
+    BattlePassDetail _pass = new();
+    int _currentAmount = 1;
+
+    /// <param name="pass">As the player sees it.</param>
+    public void Open(BattlePassDetail pass, int amount)
+    {
+        (_pass, _currentAmount) = (pass, Math.Max(1, amount));
+        confirmMessageText.Show("UI_PurchasePoints_Confirm", _currentAmount, _currentAmount);
+        amountText.Value = totalPriceText.Value = $"{_currentAmount}";
+        Object.Get<PurchaseConfirmPopupPassPointUI>()!.Open(); // So its file says.
+    }
+
+    protected override void Created() => confirmButton.WhenPressed(Buy);
+
+    async Task Buy()
+    {
+        (BattlePassDetail pass, int amount, int account) = (_pass, _currentAmount, AccountScopedCacheCoordinator.CurrentGeneration);
+        if (HasGrown(pass))
+        {
+            // What is missing now is another number.
+            Close(pass);
+            return;
+        }
+        if ((UserCurrencyManager.InstanceOrNone?.StarGem ?? 0) < amount)
+        {
+            Tell("popup.no_gems");
+            return;
+        }
+        (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (gems is { } left) UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { [nameof(ItemIDType.StarGem)] = left });
+        await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        // Its answer may have been lost, but not the points.
+        if (isBought || HasGrown(pass))
+        {
+            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.PassExp, amount)]);
+            Close(pass);
+        }
+        else Tell("UI_Auth_RequestFailed_Info");
+    }
+
+    static bool HasGrown(BattlePassDetail pass) => TryGetCachedBattlePassDetail(pass.passId, out BattlePassDetail? now) && now.currentPassXp > pass.currentPassXp;
+
+    /// <summary>Unless it asks for another one by now.</summary>
+    void Close(BattlePassDetail pass)
+    {
+        if (_pass == pass) Object.Get<PurchaseConfirmPopupPassPointUI>()!.Close(); // So its file says.
+    }
+
+    static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+}

@@ -1,0 +1,5 @@
+/// <summary>Asks whether the missing points shall be bought. See <see cref="PurchaseConfirmPopupPassPointController"/>.</summary>
+public sealed class PurchaseConfirmPopupPassPointUI : PopupUI
+{
+    public PurchaseConfirmPopupPassPointController Controller => Object.Get<PurchaseConfirmPopupPassPointController>()!; // So its file says.
+}

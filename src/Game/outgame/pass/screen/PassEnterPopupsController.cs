@@ -1,0 +1,68 @@
+using Engine;
+using OutGame.Auth;
+using static PassService;
+
+/// <summary>Fills the list of passes: at once with what is known, and then with what the server says.</summary>
+public sealed class PassEnterPopupsController : Component
+{
+    public required Rows slotContainer;
+    public required Faces faces;
+    public required UiSpriteCatalog uiSpriteCatalog;
+
+    /// <summary>Answers to a question with another number come too late.</summary>
+    int _requestVersion;
+
+    public void Open()
+    {
+        _requestVersion++;
+        if (!TryGetCachedBattlePassList(out List<BattlePassListEntry>? known))
+        {
+            faces.Ask(slotContainer, static _ => GetBattlePassListAsync(forceRefresh: false), Take);
+            return;
+        }
+        faces.Show(Face.None);
+        slotContainer.Object.IsOn = true;
+        Redraw(known);
+        Read().Watch("reading the passes");
+
+        void Take(List<BattlePassListEntry>? passes)
+        {
+            if (passes is null) faces.Show(Face.Failed);
+            else SaveCacheAndRedraw(passes);
+        }
+    }
+
+    /// <summary>Something was taken or looked at.</summary>
+    public void RefreshFromServerThenRedraw()
+    {
+        if (Object.Get<PassEnterPopupsPopupUI>() is { IsOpen: true }) Read().Watch("reading the passes");
+    }
+
+    protected override void Disabled() => _requestVersion++;
+
+    async Task Read()
+    {
+        (int request, int account) = (++_requestVersion, AccountScopedCacheCoordinator.CurrentGeneration);
+        List<BattlePassListEntry>? passes = await GetBattlePassListAsync(forceRefresh: false);
+        if (passes is not null && request == _requestVersion && account == AccountScopedCacheCoordinator.CurrentGeneration) SaveCacheAndRedraw(passes);
+    }
+
+    void SaveCacheAndRedraw(List<BattlePassListEntry> passes)
+    {
+        SaveLoadDataManager.InstanceOrNone?.ApplyBattlePassServerCache([.. passes.Select(static pass => new BattlePassListEntrySave
+        {
+            passId = pass.passId, title = pass.title, titleStringId = pass.titleStringId, seasonStringId = pass.seasonStringId, campaignChapterId = pass.campaignChapterId, endDate = pass.endDate,
+            currentLevel = pass.currentLevel, maxLevel = pass.maxLevel, remainingDays = pass.remainingDays, currentPassXp = pass.currentPassXp, premiumPurchased = pass.premiumPurchased,
+        })], save: true);
+        Redraw(passes);
+        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
+    }
+
+    void Redraw(List<BattlePassListEntry> passes) => slotContainer.Show(passes, (PassEnterSlot slot, BattlePassListEntry pass) => slot.Setup(pass, uiSpriteCatalog, OnPassSlotClicked));
+
+    void OnPassSlotClicked(string passId)
+    {
+        _requestVersion++;
+        PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(passId, openPurchaseConfirmBattlePass: false);
+    }
+}

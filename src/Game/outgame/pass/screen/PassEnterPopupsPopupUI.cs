@@ -1,0 +1,7 @@
+/// <summary>The list of passes. What lies in it is looked after by its <see cref="PassEnterPopupsController"/>.</summary>
+public sealed class PassEnterPopupsPopupUI : PopupUI
+{
+    public PassEnterPopupsController Controller => Object.Get<PassEnterPopupsController>()!; // So its file says.
+
+    protected override void OnOpen() => Controller.Open();
+}

@@ -1,0 +1,25 @@
+using Engine;
+using static PassService;
+
+/// <summary>A reward in its room: locked, ready or taken.</summary>
+public sealed class PassRewardItemSlot : Component
+{
+    public required Image iconImage;
+    public required Text amountText;
+    public required Box lockMark, canClaimMark, claimedMark;
+
+    Item? _currentItem;
+
+    public void Setup(BattlePassTierReward reward, bool isLocked, bool canClaim, bool isClaimed)
+    {
+        _currentItem = DataManager.Instance?.ItemDB?.GetItemByID((int)ItemManager.CanonicalToItemIDType(reward.type));
+        iconImage.picture = _currentItem?.itemIcon;
+        iconImage.Object.IsOn = iconImage.picture is not null;
+        amountText.Value = reward.amount > 0 ? $"x{reward.amount}" : "";
+        // What was taken is only remembered.
+        amountText.Object.IsOn = isLocked || !isClaimed;
+        (lockMark.Object.IsOn, canClaimMark.Object.IsOn, claimedMark.Object.IsOn) = (isLocked, canClaim && !isClaimed && !isLocked, isClaimed && !isLocked);
+    }
+
+    protected override void Created() => Object.Get<Button>()!.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_currentItem, Object.Get<Box>()); // So its file says.
+}

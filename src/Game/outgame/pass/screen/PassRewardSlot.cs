@@ -1,0 +1,39 @@
+using System.Numerics;
+using Engine;
+using static PassService;
+
+/// <summary>One storey of a pass. It shows what can be taken; taken is all at once.</summary>
+public sealed class PassRewardSlot : Component
+{
+    public required Text tierLabel;
+    public required Box normalContainer, passContainer, normalCover, passCover, normalRays, passRays;
+    public required Template rewardItemPrefab;
+
+    readonly List<PassRewardItemSlot> _left = [], _right = [];
+
+    /// <param name="reached">Up to which level rewards may be taken.</param>
+    public void Setup(BattlePassDetail pass, BattlePassTierEntry tier, int reached)
+    {
+        tierLabel.Value = $"{PassWords.SignOf(pass, tier.tier)}";
+        bool isLocked = reached < tier.tier;
+        Fill(_left, normalContainer, normalCover, normalRays, tier.freeRewards, isLocked, pass.freeClaimedLevel >= tier.tier);
+        Fill(_right, passContainer, passCover, passRays, tier.premiumRewards, isLocked || !pass.premiumPurchased, pass.premiumClaimedLevel >= tier.tier);
+    }
+
+    /// <summary>A row serves for many levels, so what it has it keeps.</summary>
+    void Fill(List<PassRewardItemSlot> slots, Box container, Box cover, Box rays, List<BattlePassTierReward> rewards, bool isLocked, bool isClaimed)
+    {
+        bool canClaim = !isLocked && !isClaimed;
+        (cover.Object.IsOn, rays.Object.IsOn) = (!canClaim, canClaim);
+        while (slots.Count < rewards.Count) slots.Add(rewardItemPrefab.Copy(container.Object).Get<PassRewardItemSlot>()!); // So its file says.
+        for (int i = 0; i < slots.Count; i++)
+        {
+            SceneObject slot = slots[i].Object;
+            slot.IsOn = i < rewards.Count;
+            if (!slot.IsOn) continue;
+            slot.LocalScale = new(1f / rewards.Count);
+            slot.Get<Box>()!.at = new(new(0.5f, 0.5f), new Vector2((i - (rewards.Count - 1) / 2f) * container.size.X / rewards.Count, 0)); // So does its box.
+            slots[i].Setup(rewards[i], isLocked, canClaim, isClaimed);
+        }
+    }
+}

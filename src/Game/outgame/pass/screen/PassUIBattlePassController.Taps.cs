@@ -1,0 +1,117 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using static PassService;
+
+/// <content>Taking all rewards, and what can be bought.</content>
+public sealed partial class PassUIBattlePassController
+{
+    /// <summary>The same for the same rewards, after each start of the game, too: it is part of a stored key.</summary>
+    public static int BuildPassClaimAllSignature(BattlePassDetail? detail, int reachedLevel, IReadOnlyList<QuestRewardEntryFb> previewRewards)
+    {
+        const int Start = 17, Factor = 31;
+        int sum = Start;
+        foreach (int part in (ReadOnlySpan<int>)[reachedLevel, detail is { premiumPurchased: true } ? 1 : 0, detail?.freeClaimedLevel ?? 0, detail?.premiumClaimedLevel ?? 0]) Add(part);
+        foreach (BattlePassTierEntry tier in detail?.tiers ?? [])
+        {
+            if (tier.tier > reachedLevel) continue;
+            if (detail!.freeClaimedLevel < tier.tier) Add(ClaimKeys.HashOf($"free:{tier.tier}")); // It has levels.
+            if (detail.premiumPurchased && detail.premiumClaimedLevel < tier.tier) Add(ClaimKeys.HashOf($"premium:{tier.tier}"));
+        }
+        foreach (QuestRewardEntryFb reward in previewRewards.OrderBy(static reward => reward.itemId, StringComparer.Ordinal).ThenBy(static reward => reward.count))
+        {
+            Add(ClaimKeys.HashOf(reward.itemId));
+            Add(reward.count);
+        }
+        return sum;
+
+        void Add(int part) => sum = unchecked(sum * Factor + part);
+    }
+
+    /// <summary>All that can be taken, by its name.</summary>
+    public static Dictionary<string, int> BuildClaimAllRewardDict(BattlePassDetail detail, int reachedLevel)
+    {
+        Dictionary<string, int> sums = [];
+        foreach (BattlePassTierEntry tier in detail.tiers.Where(tier => tier.tier <= reachedLevel))
+        {
+            if (detail.freeClaimedLevel < tier.tier) Add(tier.freeRewards);
+            if (detail.premiumPurchased && detail.premiumClaimedLevel < tier.tier) Add(tier.premiumRewards);
+        }
+        return sums;
+
+        void Add(List<BattlePassTierReward> rewards)
+        {
+            foreach (BattlePassTierReward reward in rewards) sums[reward.type] = sums.GetValueOrDefault(reward.type) + reward.amount;
+        }
+    }
+
+    async Task ClaimAll()
+    {
+        if (ClaimUiGate.IsBusy || _currentDetail is not { } pass || !HasClaimablePassReward(pass)) return;
+        int request = _openRequestVersion, account = _account;
+        if (!UsesDerivedPassLevel(pass.progressionMode, pass.passId) && await TryClaimAllPassOptimistic(pass)) return;
+        (bool isPaid, _, Dictionary<string, int>? rewards) = await ClaimAllBattlePassRewardsAsync(pass.passId);
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (IsCurrent(request, pass.passId))
+        {
+            if (isPaid) ShowRewards(rewards);
+            else Tell("UI_Auth_RequestFailed_Info");
+        }
+        // Whatever came of it, the rows show what the server has paid.
+        await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
+        RefreshPassDiscoveryAfterClaim();
+    }
+
+    /// <summary>Rewards for points are his from the tap on; the claim waits in the queue.</summary>
+    /// <returns>False when it can't wait there.</returns>
+    async Task<bool> TryClaimAllPassOptimistic(BattlePassDetail pass)
+    {
+        int reached = GetReachedPassLevel(pass);
+        Dictionary<string, int> rewards = BuildClaimAllRewardDict(pass, reached);
+        string uid = PurseCalls.Uid;
+        if (uid.Length == 0 || rewards.Count == 0) return false;
+        List<QuestRewardEntryFb> preview = [.. rewards.Where(static reward => RewardGrantDictionaryMapper.NormalizeRewardPopupKey(reward.Key) == nameof(ItemIDType.StarGem)).Select(static reward => new QuestRewardEntryFb { itemId = nameof(ItemIDType.StarGem), count = reward.Value })];
+        Task<bool> isKept = ClaimPendingOverlay.EnqueuePassAllClaim(uid, pass.passId, reached, BuildPassClaimAllSignature(pass, reached, preview), preview);
+        if (isKept.IsCompleted && !await isKept) return false;
+        MarkPendingPassClaimedLevels(pass.passId, reached, pass.premiumPurchased ? reached : pass.premiumClaimedLevel);
+        Game.Own<TakenPassLevels>().PutOn(pass);
+        if (_currentDetail == pass) Present(pass);
+        ShowRewards(rewards);
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("sending claims");
+        if (await isKept) return true;
+        RollbackPendingPassClaim(uid, pass.passId);
+        return false;
+    }
+
+    /// <summary>Won or bought.</summary>
+    void ShowSpecial(BattlePassDetail pass)
+    {
+        signSpecial.Object.IsOn = pass.tiers.Count > 0;
+        (signSpecial.picture, purchasePassText.style) = pass.premiumPurchased ? (signOpen, openStyle) : (signShut, shutStyle);
+        if (pass.premiumPurchased) purchasePassText.Show("pass.more");
+        else if (pass.iapProductId.Length > 0) purchasePassText.Show("pass.more_buy");
+        else if (pass.tiers.Count > 0) purchasePassText.Show(PassWords.IsCounted(pass) ? "pass.more_from_count" : "pass.more_from", OpensAt(pass));
+    }
+
+    static int OpensAt(BattlePassDetail pass) => PassWords.SignOf(pass, pass.tiers[PassRules.LevelsToSpecial(pass.tiers.Count) - 1].tier);
+
+    void OnPurchasePassClicked()
+    {
+        if (_currentDetail is not { premiumPurchased: false, tiers.Count: > 0 } pass) return;
+        if (pass.iapProductId.Length > 0) Popups.Get<PurchaseConfirmPopupBattlePassUI>().Controller.Open(pass.passId);
+        else Tell(Game.Of<Texts>().Format("pass.more_wait", OpensAt(pass)));
+    }
+
+    void OnProgressBtnClicked()
+    {
+        if (_currentDetail is not { } pass || UsesDerivedPassLevel(pass.progressionMode, pass.passId) || pass.tiers.Find(tier => tier.tier > GetReachedPassLevel(pass)) is not { } next) return;
+        Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller.Open(pass, GetCumulativeRequiredForTier(pass, next.tier) - pass.currentPassXp);
+    }
+
+    static void ShowRewards(Dictionary<string, int>? rewards)
+    {
+        if (rewards is { Count: > 0 }) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards));
+    }
+
+    static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+}

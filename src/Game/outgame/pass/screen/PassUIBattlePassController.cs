@@ -1,0 +1,197 @@
+using System.Numerics;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+using static PassService;
+
+/// <summary>
+/// Shows a pass: what can be taken, what comes next and how to get there. It listens to all that is heard of its pass, so purchases and
+/// claims only have to ask for it anew.
+/// </summary>
+public sealed partial class PassUIBattlePassController : Component
+{
+    const float SlotHeight = 192, ClimbSeconds = 0.4f, MessageSeconds = 2.5f;
+
+    public required Rows rewardContentRoot;
+    public required Faces faces;
+    public required Text titleText, seasonText, subscriptionText, progressText, levelText, remainingTimeText, levelNowText, progressBtnCostText, purchasePassText;
+    public required Box progressSlider, progressBar;
+    public required Image filling, progressCurrencyIcon, signSpecial;
+    public required WorldMapCharacterImageSet hero;
+    public required Button progressBtnRoot, purchasePassButton;
+    public required PayButton claimAllButton;
+    public required Picture signOpen, signShut;
+    public required TextStyle openStyle, shutStyle;
+
+    string _currentPassId = "";
+    BattlePassDetail? _currentDetail;
+    int _openRequestVersion, _account, _reached;
+    /// <summary>The step in which they are shown; null once they are.</summary>
+    long? _rowsDue;
+    Picture? _points;
+
+    /// <summary>What is shown.</summary>
+    public BattlePassDetail? Pass => _currentDetail;
+
+    static PassReads Reads => Game.Own<PassReads>();
+
+    public void Open(string passId, bool openPurchaseConfirmBattlePass)
+    {
+        (_currentPassId, _currentDetail, _account) = (passId, null, AccountScopedCacheCoordinator.CurrentGeneration);
+        int request = ++_openRequestVersion;
+        hero.Apply(SaveLoadDataManager.InstanceOrNone?.Local.selectedPlayerType ?? PlayerType.Warrior);
+        Clear();
+        _rowsDue = Clock.Step + 2;
+        if (TryGetCachedBattlePassDetail(passId, out BattlePassDetail? known))
+        {
+            faces.Show(Face.None);
+            rewardContentRoot.Object.IsOn = true;
+            Present(known);
+            GetBattlePassDetailAsync(passId, forceRefresh: false).Watch("reading a pass");
+        }
+        else faces.Ask(rewardContentRoot, _ => GetBattlePassDetailAsync(passId, forceRefresh: false), Take);
+        Object.Get<PassUIBattlePassPopupUI>()!.Open(); // So its file says.
+        if (openPurchaseConfirmBattlePass && _currentDetail is { premiumPurchased: false }) OnPurchasePassClicked();
+
+        void Take(BattlePassDetail? pass)
+        {
+            if (!IsCurrent(request, passId)) return;
+            if (pass is null)
+            {
+                faces.Show(Face.Failed);
+                return;
+            }
+            Present(pass);
+            if (openPurchaseConfirmBattlePass && !pass.premiumPurchased) OnPurchasePassClicked();
+        }
+    }
+
+    /// <summary>His pass stands before him.</summary>
+    public void NotifyDetailPresented()
+    {
+        if (IsActive && _account == AccountScopedCacheCoordinator.CurrentGeneration && _currentDetail?.passId == _currentPassId) MarkPassDetailViewed(_currentPassId);
+    }
+
+    protected override void Created()
+    {
+        claimAllButton.WhenPressed(ClaimAll);
+        purchasePassButton.Authored += OnPurchasePassClicked;
+        progressBtnRoot.Authored += OnProgressBtnClicked;
+    }
+
+    protected override void Enabled()
+    {
+        Reads.Heard += Refresh;
+        IAPManager.BattlePassPurchaseSucceeded += ReadAnew;
+    }
+
+    protected override void Disabled()
+    {
+        _openRequestVersion++;
+        Reads.Heard -= Refresh;
+        IAPManager.BattlePassPurchaseSucceeded -= ReadAnew;
+        PopupCanvasManager.InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
+    }
+
+    /// <summary>All in the step in which it opens would be felt.</summary>
+    protected override void Update()
+    {
+        if (_rowsDue is not { } due || Clock.Step < due || _currentDetail is not { } pass) return;
+        _rowsDue = null;
+        ShowRows(pass, GetReachedPassLevel(pass));
+        rewardContentRoot.GoTo(FirstOfInterest(pass));
+    }
+
+    /// <summary>Cells may be added in front of it while the list scrolls.</summary>
+    protected override void LateUpdate()
+    {
+        SceneObject marker = progressBar.Object;
+        if (marker.Parent is { } levels && levels.Children[^1] != marker) marker.Place = int.MaxValue;
+    }
+
+    bool IsCurrent(int request, string passId) => request == _openRequestVersion && passId == _currentPassId && _account == AccountScopedCacheCoordinator.CurrentGeneration;
+
+    void Refresh(string passId)
+    {
+        if (passId == _currentPassId && _account == AccountScopedCacheCoordinator.CurrentGeneration && TryGetCachedBattlePassDetail(passId, out BattlePassDetail? pass)) Present(pass);
+    }
+
+    /// <summary>Also when the question that led to the purchase was closed long ago.</summary>
+    void ReadAnew(string passId)
+    {
+        if (passId == _currentPassId) GetBattlePassDetailAsync(passId, forceRefresh: true).Watch("reading a pass");
+    }
+
+    void Clear()
+    {
+        foreach (Text text in (ReadOnlySpan<Text>)[titleText, seasonText, subscriptionText, progressText, levelText, levelNowText]) text.Value = "";
+        foreach (Component part in (ReadOnlySpan<Component>)[progressSlider, progressBar, remainingTimeText, signSpecial]) part.Object.IsOn = false;
+        claimAllButton.Object.Get<Button>()!.isPressable = false; // It lies on one.
+        rewardContentRoot.Show([], static (PassRewardSlot row, BattlePassTierEntry tier) => { });
+    }
+
+    void Present(BattlePassDetail pass)
+    {
+        bool isSame = _currentDetail?.passId == pass.passId;
+        _currentDetail = pass;
+        int reached = GetReachedPassLevel(pass);
+        PassWords.ShowTitle(titleText, pass.titleStringId, pass.title, pass.passId, pass.iapProductId);
+        PassWords.ShowSeason(seasonText, pass.progressionMode, pass.passId, pass.campaignChapterId, pass.seasonStringId);
+        PassTimes.Show(remainingTimeText, pass.endDate);
+        ShowProgress(pass, reached);
+        ShowSpecial(pass);
+        if (_rowsDue is null) ShowRows(pass, reached);
+        int at = pass.tiers.FindLastIndex(tier => tier.tier <= reached) + 1;
+        MoveMarker(at, isClimbing: isSame && IsActive && at > _reached);
+        _reached = at;
+        levelNowText.Value = at > 0 ? $"{PassWords.SignOf(pass, pass.tiers[at - 1].tier)}" : "0";
+        claimAllButton.Object.Get<Button>()!.isPressable = HasClaimablePassReward(pass); // It lies on one.
+        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
+        NotifyDetailPresented();
+    }
+
+    void ShowRows(BattlePassDetail pass, int reached) => rewardContentRoot.Show(pass.tiers, (PassRewardSlot row, BattlePassTierEntry tier) => row.Setup(pass, tier, reached));
+
+    /// <summary>The first reward that waits, or where the hero stands.</summary>
+    static int FirstOfInterest(BattlePassDetail pass)
+    {
+        int reached = GetReachedPassLevel(pass), taken = pass.premiumPurchased ? Math.Min(pass.freeClaimedLevel, pass.premiumClaimedLevel) : pass.freeClaimedLevel;
+        return Math.Max(0, pass.tiers.FindLastIndex(tier => tier.tier <= Math.Min(reached, taken)) + 1);
+    }
+
+    void MoveMarker(int storey, bool isClimbing)
+    {
+        float top = rewardContentRoot.padding.Top, from = -progressBar.at.Offset.Y, to = top + storey * SlotHeight;
+        Game.Tweens.Kill(progressBar);
+        if (isClimbing) Game.Tweens.Run(progressBar, ClimbSeconds, part => Place(from + (to - from) * part)).With(Ease.InOutSine);
+        else Place(to);
+
+        void Place(float y) => progressBar.at = new(new Vector2(0.5f, 1), new Vector2(0, -y));
+    }
+
+    /// <summary>How far it is to the next level, and what brings him there.</summary>
+    void ShowProgress(BattlePassDetail pass, int reached)
+    {
+        bool isAstra = IsAstraLevelPass(pass.progressionMode, pass.passId), isDraws = IsEquipmentDrawPass(pass.progressionMode, pass.passId), isMine = IsHiddenMineFloorPass(pass.progressionMode, pass.passId),
+            isStages = !isAstra && IsStageClearPass(pass.progressionMode, pass.passId), isPoints = !isAstra && !isDraws && !isMine && !isStages;
+        (progressSlider.Object.IsOn, seasonText.Object.IsOn, progressBar.Object.IsOn) = (!isStages && !isMine, isStages || isMine, true);
+        BattlePassTierEntry? next = pass.tiers.Find(tier => tier.tier > reached);
+        int from = isAstra ? reached : GetCumulativeRequiredForTier(pass, reached), to = next is null ? from : isAstra ? next.tier : GetCumulativeRequiredForTier(pass, next.tier);
+        int count = isAstra ? pass.currentLevel : isDraws ? ResolveEquipmentDrawCountForDetail(pass) : pass.currentPassXp;
+        // Points begin anew at each level; all else is known by its whole number.
+        progressText.Value = isPoints ? next is null ? "0 / 0" : $"{count - from} / {to - from}" : $"{count} / {(next is null ? count : to)}";
+        filling.filled = next is null ? 1 : Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1);
+        levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, (next ?? pass.tiers[^1]).tier)}";
+        _points ??= progressCurrencyIcon.picture;
+        progressCurrencyIcon.picture = (isDraws ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null) ?? _points;
+        progressCurrencyIcon.Object.IsOn = !isAstra;
+        progressBtnRoot.Object.IsOn = isPoints && next is not null && !PassTimes.IsOver(pass.endDate);
+        progressBtnCostText.Value = $"{to - count}";
+
+        subscriptionText.Object.IsOn = !isStages || next is not null;
+        if (isStages) subscriptionText.Show("UI_ReqStageClear_Info", reached + 1);
+        else if (isMine) subscriptionText.Show("UI_MineProgress_Format", pass.currentPassXp);
+        else subscriptionText.Show(isAstra ? "UI_AstraPass_Desc" : isDraws ? "UI_EquipmentPass_Desc" : "UI_BattlePassExpSource_Info");
+    }
+}

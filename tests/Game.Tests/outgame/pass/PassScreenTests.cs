@@ -1,0 +1,248 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+using Server;
+using Xunit;
+
+/// <summary>On the real server, where the season has ten levels of ten points. Each level gives 15 star gems on the left.</summary>
+public sealed class PassScreenTests : IDisposable
+{
+    const string Season = "pass_season_01", Stages = "stage_clear_main_001";
+
+    readonly ForgetfulFiles _disk = new();
+    /// <summary>In the first season.</summary>
+    readonly WallClock _wall = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
+    readonly OwnServer _server;
+    GameDriver _driver;
+
+    public PassScreenTests()
+    {
+        Content content = ServerContent.Read();
+        (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (10, 10);
+        _server = new(_wall, content, store: StoreMode.Trial);
+        _driver = Begin();
+    }
+
+    static int Gems => UserCurrencyManager.Instance!.StarGem; // Every scene has one.
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in below.
+    static KeyValueStore Kept => Game.Of<KeyValueStore>();
+    static string Said => PopupCanvasManager.Instance!.messages.systemMessageUIType2 is { Object.IsActive: true } message ? message.Object.GetInChildren<Text>()!.Value : "";
+
+    public void Dispose()
+    {
+        _driver.Dispose();
+        _server.Dispose();
+    }
+
+    [Theory]
+    [InlineData("calm")]
+    [InlineData("slow")]
+    [InlineData("twice")]
+    [InlineData("lost")]
+    [InlineData("cut")]
+    public void Rewards_for_points_are_the_players_at_one_tap_and_paid_once(string line)
+    {
+        Grow(20);
+        PassUIBattlePassController pass = Open(Season);
+        Assert.Equal((true, "0 / 10", 2), (IsPressable(pass), pass.progressText.Value, PassService.GetReachedPassLevel(pass.Pass)));
+        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 2 : 0, line == "cut");
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(0.5f);
+        Assert.Equal((2, false, 310), (pass.Pass!.freeClaimedLevel, IsPressable(pass), RewardSettlement.GetDisplayStarGem()));
+        // Whoever asks meanwhile is offered nothing again, nor after a restart.
+        PassService.InvalidateCachesForStageProgress();
+        _driver.Run(3);
+        Assert.False(IsPressable(pass));
+        if (line == "cut")
+        {
+            Restart(driver => (driver.Server.Troubled, driver.Server.LostRequests) = (["gamePassClaimAll"], 1));
+            Assert.Equal((2, "2|0"), (Read()?.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}")));
+        }
+        _driver.Server.IsCut = false;
+        Settle();
+        Assert.Equal((310, 2, ""), (Gems, Read()!.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}"))); // The line is whole.
+    }
+
+    /// <summary>What nobody will pay must not stay hidden.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_claim_that_was_given_up_can_be_made_again(bool isOfOther)
+    {
+        Grow(20);
+        PassUIBattlePassController pass = Open(Season);
+        string uid = Uid;
+        _driver.Server.IsCut = true;
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(0.5f);
+        QueueItem claim = DurableOutboundQueue.SnapshotForUid(uid).Single(static item => item.type == QueueItemType.PassClaimAll);
+        if (isOfOther) AccountScopedCacheCoordinator.ClearAll();
+        ClaimPendingOverlay.OnClaimDeadLettered(claim);
+        _driver.Server.IsCut = false;
+        _driver.Run(1);
+        Assert.Equal((0, true, false), (Read()!.freeClaimedLevel, PassService.HasClaimablePassReward(Read()), Kept.Has($"pass_pending_claim:{uid}:{Season}"))); // The line is whole.
+    }
+
+    /// <summary>Whether the server has heard of it or not: the second try carries the same key, unless the pass was seen to have grown.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Points_cost_a_gem_each_and_a_lost_answer_never_costs_twice(bool hasArrived, bool isReadAnew)
+    {
+        PassUIBattlePassController pass = Open(Season);
+        PurchaseConfirmPopupPassPointController question = Ask(pass);
+        Assert.Equal("10", question.totalPriceText.Value);
+        _driver.Server.Troubled = isReadAnew ? ["passAddExp"] : ["passAddExp", "gamePassGetDetail"];
+        (_driver.Server.LostAnswers, _driver.Server.LostRequests) = hasArrived ? (isReadAnew ? 1 : 2, 0) : (0, 2);
+        _driver.Click(question.confirmButton);
+        _driver.Run(33);
+        string kept = Kept.GetText($"pass_addexp_pending:{Uid}:{Season}");
+        Assert.Equal((!isReadAnew, !isReadAnew, isReadAnew ? 1 : 0), (question.Object.IsActive, kept.EndsWith("|10", StringComparison.Ordinal), PassService.GetReachedPassLevel(pass.Pass)));
+        if (!isReadAnew) _driver.Click(question.confirmButton);
+        _driver.Run(2);
+        Assert.Equal((290, 1, false), (Gems, PassService.GetReachedPassLevel(pass.Pass), Kept.Has($"pass_addexp_pending:{Uid}:{Season}")));
+        // The next ten are another purchase.
+        CloseGifts();
+        _driver.Click(Ask(pass).confirmButton);
+        _driver.Run(2);
+        Assert.Equal((280, 2), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
+    }
+
+    [Fact]
+    public void Whoever_has_too_few_gems_is_told_so()
+    {
+        Grow(5);
+        _driver.Ask(static ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -291, reason = "spent", idempotencyKey = "spent" }, ct));
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        PurchaseConfirmPopupPassPointController question = Ask(Open(Season));
+        _driver.Click(question.confirmButton);
+        _driver.Run(0.5f);
+        Assert.Equal(("5", true, "You don't have enough star gems."), (question.totalPriceText.Value, question.Object.IsActive, Said));
+    }
+
+    [Fact]
+    public void The_right_side_opens_also_when_its_question_was_closed_long_ago()
+    {
+        Grow(20);
+        PassUIBattlePassController pass = Open(Season);
+        _driver.Click(pass.signSpecial);
+        _driver.Run(1);
+        PurchaseConfirmPopupBattlePassController question = _driver.Find<PurchaseConfirmPopupBattlePassController>();
+        Assert.Equal((true, "x50"), (question.confirmButton.isPressable, _driver.RowOf<PassRewardItemSlot>(question.rewardContentRoot, 0).amountText.Value));
+        _driver.Click(question.confirmButton);
+        _driver.Run(1);
+        question.Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // It lies on one.
+        _driver.Click(_driver.Find<TrialStorePopup>().pay);
+        _driver.StepUntil(() => pass.Pass is { premiumPurchased: true }, 10);
+        _driver.Run(1);
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(1);
+        Settle();
+        Assert.Equal(280 + 2 * (15 + 25), Gems);
+    }
+
+    /// <summary>Such a claim waits for the server, which first hears of the stages.</summary>
+    [Theory]
+    [InlineData("calm", 20)]
+    [InlineData("lost", 20)]
+    [InlineData("refused", 0)]
+    public void A_claim_that_waits_shows_what_the_server_has_paid(string line, int paid)
+    {
+        _driver.Ask(async _ => { await _server.MarkDeveloper(Uid); return true; });
+        _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
+        _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
+        PassUIBattlePassController pass = Open(Stages);
+        _driver.Server.Troubled = ["gamePassClaimAll"];
+        (_driver.Server.LostAnswers, _driver.Server.IsRefusing) = (line == "lost" ? 1 : 0, line == "refused");
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(line == "lost" ? 17 : 1.5f);
+        Assert.Equal((300 + paid, paid > 0 ? 2 : 0, paid == 0, line == "calm"), (Gems, pass.Pass!.freeClaimedLevel, IsPressable(pass), _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }));
+        if (line != "calm") Assert.NotEmpty(Said);
+    }
+
+    [Fact]
+    public void A_single_level_is_paid_once()
+    {
+        Grow(10);
+        Assert.Equal([null, "15", null], new[] { 0, 1, 1 }.Select(level => _driver.Ask(_ => PassService.ClaimBattlePassRewardAsync(Season, level)) is { Success: true, Rewards: { } rewards } ? $"{rewards["stargem"]}" : null));
+        Assert.Equal((2, 305), (_driver.Server.Calls.Count(static call => call.Function == "gamePassClaimReward"), Gems));
+    }
+
+    [Fact]
+    public void The_list_leads_to_each_pass_and_only_what_was_seen_loses_its_dot()
+    {
+        Popups.Open<PassEnterPopupsPopupUI>();
+        _driver.Run(1);
+        PassEnterPopupsController list = _driver.Find<PassEnterPopupsController>();
+        Assert.Equal(6 - 1, list.slotContainer.Count); // Nobody knows of the mine yet.
+        PassEnterSlot first = _driver.RowOf<PassEnterSlot>(list.slotContainer, 0);
+        Assert.Equal((true, false, "0/10"), (first.rewardPin.Object.IsOn, first.glow.Object.IsOn, first.progressText.Value));
+        _driver.Click(first);
+        _driver.Run(1);
+        PassUIBattlePassController pass = _driver.Find<PassUIBattlePassController>();
+        Assert.Equal(Season, pass.Pass?.passId);
+        _driver.Click(pass.Object.Get<PassUIBattlePassPopupUI>()!.closeButton!); // Its file gives it one.
+        _driver.Run(1);
+        Assert.Equal([false, true], new[] { 0, 1 }.Select(row => _driver.RowOf<PassEnterSlot>(list.slotContainer, row).rewardPin.Object.IsOn));
+        Assert.Equal(5, SaveLoadDataManager.Instance!.Server.battlePassList.Count); // Every scene has one.
+    }
+
+    GameDriver Begin(Action<GameDriver>? prepare = null)
+    {
+        GameDriver driver = GameDriver.Start("ground", files: _disk, language: "en", server: new LastingServer(_server), wallClock: _wall);
+        _wall.Game = _server.Game = driver.Game;
+        prepare?.Invoke(driver);
+        driver.SignIn();
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        driver.Ask(static _ => IAPManager.Instance!.TryOpenStoreAsync()); // Every scene has one.
+        return driver;
+    }
+
+    void Restart(Action<GameDriver> prepare)
+    {
+        _driver.FinishSaving();
+        _wall.Now = _wall.GetUtcNow();
+        _driver.Dispose();
+        _driver = Begin(prepare);
+    }
+
+    /// <summary>By points that were bought.</summary>
+    void Grow(int points)
+    {
+        Assert.True(_driver.Ask(_ => PassService.PurchasePassPointsAsync(Season, points)).Success);
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+    }
+
+    PassUIBattlePassController Open(string pass)
+    {
+        PopupCanvasManager.Instance!.OpenPassUIBattlePass(pass, openPurchaseConfirmBattlePass: false); // Every scene has one.
+        _driver.Run(1);
+        return _driver.Find<PassUIBattlePassController>();
+    }
+
+    PurchaseConfirmPopupPassPointController Ask(PassUIBattlePassController pass)
+    {
+        _driver.Click(pass.progressBtnRoot);
+        _driver.Run(0.6f);
+        return _driver.Find<PurchaseConfirmPopupPassPointController>();
+    }
+
+    void CloseGifts()
+    {
+        _driver.Click(_driver.Find<RewardPopup>().confirmButton);
+        _driver.Run(1);
+    }
+
+    void Settle()
+    {
+        _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 200);
+        _driver.Run(2);
+    }
+
+    PassService.BattlePassDetail? Read() => _driver.Ask(static _ => PassService.GetBattlePassDetailAsync(Season, forceRefresh: true));
+
+    static bool IsPressable(PassUIBattlePassController pass) => pass.claimAllButton.Object.Get<Button>()!.isPressable; // It lies on one.
+}

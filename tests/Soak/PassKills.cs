@@ -1,0 +1,189 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Server;
+
+/// <summary>
+/// Somebody buys points for a pass and takes its rewards on a line that loses, delays, doubles and refuses; the power goes at random
+/// moments, and seasons end. Each level must be paid once on each side, and nothing that wasn't paid may be hidden.
+/// </summary>
+static class PassKills
+{
+    const int LongestLife = 20, Gems = 300, Levels = 100, PointsForLevel = 2;
+    const string Stages = "stage_clear_main_001", Claim = "gamePassClaimAll", Purchase = "passAddExp";
+
+    [Trial("--pass-kills", "cuts the power while somebody buys points for a pass and takes its rewards over a bad line and many seasons, and looks whether each level is paid once")]
+    public static int Run(int kills = 250, int presses = 10_000, int seed = 1)
+    {
+        Content content = ServerContent.Read();
+        PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);
+        (season.levels, season.needed) = (Levels, PointsForLevel);
+        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        using var server = new OwnServer(wall, content);
+        var books = new Books(server);
+        int pressed = 0, wrong = 0, stages = 0;
+        for (int life = 0; life <= kills || pressed < presses; life++)
+        {
+            bool isLast = life >= kills && pressed >= presses - 1;
+            GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: new LastingServer(books), wallClock: wall);
+            try
+            {
+                driver.SignIn();
+                if (life == 0) driver.Ask(async _ => { await server.MarkDeveloper(Uid); return true; });
+                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+                Task begun = purse.InitializeCurrency();
+                Until(() => begun.IsCompleted);
+                if (life % 3 == 0 && stages < 50)
+                {
+                    stages++;
+                    driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(stages - 1, ct));
+                    driver.Ask(static _ => CampaignProgressService.RefreshAsync());
+                }
+                List<PassService.BattlePassListEntry> all = driver.Ask(static _ => PassService.GetBattlePassListAsync(forceRefresh: true))!; // The line is whole.
+                if (life % 5 == 0)
+                {
+                    // Now and then all is calm, and then both must agree.
+                    Until(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0);
+                    for (int steps = 0; steps < 600; steps++) Step();
+                    Compare(driver, purse, [all[0].passId, Stages]);
+                }
+                string meant = chance.Next(6) == 0 ? Stages : all[0].passId;
+                driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
+                for (int steps = 0; steps < 60; steps++) Step();
+                PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
+                files.CallsLeft = chance.Next(1, 300);
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                {
+                    if (steps % 30 == 0) Trouble(driver.Server, chance);
+                    if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts) gifts.Close();
+                    if (chance.Next(10) == 0) Press(pass);
+                    Step();
+                }
+                if (chance.Next(3) == 0) wall.Rest(TimeSpan.FromDays(chance.Next(1, 20)));
+            }
+            catch (IOException) { }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                // Without power its last save fails, and says so.
+                try { driver.Dispose(); }
+                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
+                files.Restart(chance);
+            }
+            if (isLast) break;
+
+            void Step()
+            {
+                driver.Step();
+                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            }
+
+            void Until(Func<bool> happened)
+            {
+                for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
+                {
+                    if (steps == 0) throw new TimeoutException($"life {life}: nothing more happens");
+                    Step();
+                }
+            }
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, passes = books.Passes, levelsPaid = books.Paid, purchases = books.Purchases, paidTwice = books.PaidTwice, wrong }));
+        return wrong + books.PaidTwice == 0 ? 0 : 1;
+
+        void Press(PassUIBattlePassController screen)
+        {
+            if (screen.Pass is not { } pass || screen.claimAllButton.IsWaiting) return;
+            if (PassService.HasClaimablePassReward(pass) && !ClaimUiGate.IsBusy)
+            {
+                pressed++;
+                screen.claimAllButton.Press().Watch("taking rewards");
+            }
+            else if (pass.progressionMode == PassMode.Xp && PassService.GetReachedPassLevel(pass) < Levels)
+            {
+                PurchaseConfirmPopupPassPointController question = Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller;
+                // Also the same again, while nobody knows what became of the last one.
+                if (!question.Object.IsOn) question.Open(pass, chance.Next(1, 4));
+                if (question.confirmButton.IsWaiting) return;
+                pressed++;
+                question.confirmButton.Press().Watch("buying points");
+            }
+        }
+
+        void Compare(GameDriver driver, UserCurrencyManager purse, IEnumerable<string> passes)
+        {
+            driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+            int there = (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(static balance => balance.currency == "StarGem").amount, told = Gems + books.Gems - books.Spent; // It tells all.
+            Expect(there == told, $"{there} gems on the server, and all that it has paid and sold comes to {told}");
+            Expect((purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there), $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on the server");
+            foreach (string id in passes)
+            {
+                PassService.BattlePassDetail pass = driver.Ask(_ => PassService.GetBattlePassDetailAsync(id, forceRefresh: true))!; // The line is whole.
+                (int left, int right) = (books.Highest(id, "free"), books.Highest(id, "premium"));
+                Expect((pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right), $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {left} and {right} were paid");
+            }
+        }
+
+        void Expect(bool isRight, string problem)
+        {
+            if (isRight) return;
+            wrong++;
+            if (wrong < 20) Console.Error.WriteLine(problem);
+        }
+    }
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
+
+    static void Trouble(SteppedLine line, Random chance)
+    {
+        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (chance.Next(3) == 0, chance.Next(3) * 0.3, 0, 0);
+        if (chance.Next(6) == 0) line.LostAnswers = 1;
+        if (chance.Next(12) == 0) line.LostRequests = 1;
+        line.IsCut = chance.Next(8) == 0;
+        line.IsRefusing = chance.Next(10) == 0;
+        line.Troubled = line.IsRefusing ? [Claim, Purchase, "gamePassGetDetail", "gamePassGetList"] : null;
+    }
+
+    /// <summary>Writes down what the server pays and sells, whoever hears of it.</summary>
+    sealed class Books(HttpMessageHandler server) : DelegatingHandler(server)
+    {
+        static readonly WireJson _json = new();
+
+        readonly Lock _lock = new();
+        readonly HashSet<(string Pass, string Side, int Level)> _paid = [];
+
+        public int Gems { get; private set; }
+        public int Spent { get; private set; }
+        public int Purchases { get; private set; }
+        public int PaidTwice { get; private set; }
+        public int Paid => _paid.Count;
+        public int Passes => _paid.Select(static paid => paid.Pass).Distinct().Count();
+
+        public int Highest(string pass, string side) => _paid.Where(paid => (paid.Pass, paid.Side) == (pass, side)).Select(static paid => paid.Level).DefaultIfEmpty().Max();
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
+        {
+            string function = request.RequestUri!.Segments[^1]; // Each request has an address.
+            string asked = function is Purchase ? await request.Content!.ReadAsStringAsync(ct) : ""; // So has a purchase its wish.
+            HttpResponseMessage answer = await base.SendAsync(request, ct);
+            if (function is not (Claim or Purchase)) return answer;
+            await answer.Content.LoadIntoBufferAsync(ct);
+            string told = await answer.Content.ReadAsStringAsync(ct);
+            lock (_lock)
+            {
+                if (function == Claim && _json.Read<BackendEnvelope<PassClaimAllResponse>>(told) is { data: { ok: true, idempotent: false } granted })
+                {
+                    Gems += granted.rewards.Where(static reward => reward.itemId == "StarGem").Sum(static reward => reward.count);
+                    PaidTwice += granted.claimedLevels.Count(level => !_paid.Add((granted.passId, level.track, level.level)));
+                }
+                else if (function == Purchase && _json.Read<BackendEnvelope<PassAddExpResponse>>(told) is { data: { ok: true, idempotent: false } })
+                {
+                    Spent += _json.Read<PassAddExpRequest>(asked)!.points; // As above.
+                    Purchases++;
+                }
+            }
+            return answer;
+        }
+    }
+}
