@@ -5,7 +5,7 @@ using Microsoft.AspNetCore.Http;
 
 namespace Server;
 
-/// <summary>Shows players in their browser what they agree to, and how often what is drawn.</summary>
+/// <summary>Shows players in their browser what they agree to, what is new, and how often what is drawn.</summary>
 sealed class HousePages(Content content)
 {
     /// <summary>False when something else is asked.</summary>
@@ -25,9 +25,10 @@ sealed class HousePages(Content content)
         if (name == OddsPage.Name && content.Find<SummonOdds>(SummonOdds.ResourceName) is { } odds && content.Find<StoneOdds>(StoneOdds.ResourceName) is { } stones)
             return isKorean =>
             {
-                (string title, string text) = OddsPage.Write(odds, isKorean ? odds.ko : odds.en);
+                (string title, string text) = OddsPage.Write(odds, isKorean ? odds.ko : odds.en, [.. content.All<PrizeBoard>()]);
                 return (title, text + StoneOddsPage.Write(content.Get<StoneSettings>(StoneSettings.ResourceName), isKorean ? stones.ko : stones.en));
             };
+        if (name == Notices.PageName) return isKorean => Notices.WritePage(content, isKorean);
         return content.Find<HousePage>(name) is { } page ? isKorean => Write(isKorean ? page.ko : page.en) : null;
     }
 
