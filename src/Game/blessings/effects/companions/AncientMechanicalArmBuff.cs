@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 public sealed class AncientMechanicalArmBuff : BlessBuff
@@ -14,11 +13,8 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
     float _interval, _range, _timer;
     Ref<AncientMechanicalArmProjectile> _arm;
 
-    protected override void Begin()
-    {
-        OnRoomEnter(() => _timer = 0);
-        AtEnd(() => Pool.Return(_arm.Now?.Object));
-    }
+    /// <summary>An arm that is out when the blessing goes still comes back by itself.</summary>
+    protected override void Begin() => OnRoomEnter(() => _timer = 0);
 
     protected override void RecalculateStats()
     {
@@ -31,22 +27,11 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
     {
         if (_arm.Now is not null || Hero.IsDie) return;
         _timer = MathF.Min(_timer + BlessingTimeHelper.GetScaledDeltaTime(deltaTime), _interval);
-        if (_timer < _interval || FindNearestEnemyInRange() is not { } target) return;
+        if (_timer < _interval || FindNearestFoe(_range) is not { } target) return;
         _arm = Put(BlessEffectType.AncientMechanicalArm, Hero.Object.Position)?.Get<AncientMechanicalArmProjectile>();
         if (_arm.Now is not { } arm) return;
         _timer = 0;
         arm.Launch(Hero, target, _range, FlashIcon);
         FlashIcon();
-    }
-
-    Enemy? FindNearestEnemyInRange()
-    {
-        Enemy? nearest = null;
-        float least = _range;
-        IReadOnlyList<Enemy> all = RoomEnemies;
-        for (int i = 0; i < all.Count; i++)
-            if (CombatTargets.IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance && (distance < least || nearest is null && distance == least))
-                (nearest, least) = (all[i], distance);
-        return nearest;
     }
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 public sealed class DestroyerHornBuff : BlessBuff
 {
     public required AttacksByGrade attackDataList;
@@ -13,14 +11,9 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
     const float SpawnInterval = 20;
 
     BlessingClock _clock;
-    Ref<ModuleExecutor> _horn;
 
-    protected override void Begin()
-    {
-        Call();
-        // Lost and won again, the blessing calls at once, and two horns would add up.
-        AtEnd(() => _horn.Now?.DespawnWithoutEndEffects());
-    }
+    /// <summary>A place that stands when the blessing goes is the hero's until its time is over.</summary>
+    protected override void Begin() => Call();
 
     protected override void RecalculateStats() { }
 
@@ -31,12 +24,7 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
 
     void Call()
     {
-        if (Hero.AttackSystem is not { } attacks) return;
-        attacks.OnModuleSpawned += Remember;
-        try { attacks.GenerateAttack(attackDataList.For(Instance), Hero); }
-        finally { attacks.OnModuleSpawned -= Remember; }
+        Hero.AttackSystem?.GenerateAttack(attackDataList.For(Instance), Hero);
         FlashIcon();
-
-        void Remember(AttackInstance attack, ModuleExecutor horn) => _horn = horn;
     }
 }
