@@ -5,24 +5,19 @@ using OutGame.Auth;
 /// <summary>The ways to keep an account and to bring one back.</summary>
 public sealed class AccountPopupOpener : Component
 {
-    static IAccountPopups? Popups => Game.Find<IAccountPopups>();
-
-    /// <summary>Everybody who plays is a guest so far. Without a session nobody knows whose account it would be.</summary>
+    /// <summary>Without a session nobody knows whose account it would be.</summary>
     public void OpenLink()
     {
-        if (AuthRuntimeContext.Instance.HasSession) Popups?.OpenLink();
+        if (AuthRuntimeContext.Instance.HasSession) LinkAccountPopupController.RequestLink();
     }
 
     /// <summary>What lies on this device is given up for it, so that is said first.</summary>
-    public void OpenRestore()
-    {
-        if (Popups is not null) global::Popups.Get<RestoreWarningPopup>().Open(() => Run(Co_Restore()), null);
-    }
+    public void OpenRestore() => Popups.Get<RestoreWarningPopup>().Open(() => Run(Co_Restore()), null);
 
     static IEnumerator Co_Restore()
     {
         // The warning has to be gone.
         yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
-        Popups?.OpenRestore();
+        RestoreAccountPopupController.RequestRestore();
     }
 }
