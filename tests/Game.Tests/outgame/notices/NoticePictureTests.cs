@@ -12,25 +12,30 @@ public sealed class NoticePictureTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    [Theory]
-    [InlineData("icons/chest", "icons/chest")]
-    [InlineData("https://pictures.example/small.png", "https://pictures.example/small.png")]
-    [InlineData("https://pictures.example/moved.png", "https://pictures.example/moved.png")]
-    [InlineData("http://pictures.example/small.png", Usual)]
-    [InlineData("https://pictures.example/moved-to-the-open.png", Usual)]
-    [InlineData("https://pictures.example/wide.png", Usual)]
-    [InlineData("https://pictures.example/heavy.png", Usual)]
-    [InlineData("https://pictures.example/text.png", Usual)]
-    [InlineData("https://pictures.example/none.png", Usual)]
-    [InlineData("", Usual)]
-    public void Only_small_pictures_from_safe_places_are_shown(string address, string shown)
+    [Fact]
+    public void Only_small_pictures_from_safe_places_are_shown()
     {
         NoticeView view = _driver.Find<PopupCanvasManager>().noticeView;
-        view.Show(new() { titleKey = "news", iconUrl = address, autoCloseDuration = 0 }, null, null);
-        // It is read beside the game.
-        if (shown == Usual) _driver.Run(1);
-        else _driver.StepUntil(() => view.noticeImage.picture?.Name == shown, 120);
-        Assert.Equal(shown, view.noticeImage.picture?.Name);
+        foreach ((string address, string shown) in ((string, string)[])
+        [
+            ("icons/chest", "icons/chest"),
+            ("https://pictures.example/small.png", "https://pictures.example/small.png"),
+            ("https://pictures.example/moved.png", "https://pictures.example/moved.png"),
+            ("http://pictures.example/small.png", Usual),
+            ("https://pictures.example/moved-to-the-open.png", Usual),
+            ("https://pictures.example/wide.png", Usual),
+            ("https://pictures.example/heavy.png", Usual),
+            ("https://pictures.example/text.png", Usual),
+            ("https://pictures.example/none.png", Usual),
+            ("", Usual),
+        ])
+        {
+            view.Show(new() { titleKey = "news", iconUrl = address, autoCloseDuration = 0 }, null, null);
+            // It is read beside the game.
+            if (shown == Usual) _driver.Run(1);
+            else _driver.StepUntil(() => view.noticeImage.picture?.Name == shown, 120);
+            Assert.Equal((address, shown), (address, view.noticeImage.picture?.Name));
+        }
     }
 
     sealed class Elsewhere : HttpMessageHandler
