@@ -9,7 +9,7 @@ public sealed class CampDoorsTests : IDisposable
     static readonly Dictionary<string, int> _opensAfter = new()
     {
         ["shopBtn"] = -1, ["questBtn"] = -1, ["exchangeBtn"] = -1, ["equipInventoryBtn"] = -1, ["postBtn"] = -1, ["dictBtn"] = -1, ["inventoryBtn"] = -1,
-        ["dailyAttendanceBtn"] = 0, ["astraBtn"] = 0, ["membershipBtn"] = 2, ["passBtn"] = 2, ["eventModeBtn"] = 2, ["rankingBtn"] = 2, ["stoneBtn"] = 4, ["discordBtn"] = int.MaxValue,
+        ["dailyAttendanceBtn"] = 0, ["astraBtn"] = -1, ["membershipBtn"] = 2, ["passBtn"] = 2, ["eventModeBtn"] = 2, ["rankingBtn"] = 2, ["stoneBtn"] = 4, ["discordBtn"] = int.MaxValue,
     };
 
     readonly GameDriver _driver = GameDriver.Start("ground");
@@ -132,6 +132,27 @@ public sealed class CampDoorsTests : IDisposable
         DailyQuestManager late = _driver.Manager<DailyQuestManager>();
         Panel.RequestPinRefresh(CampPinTarget.Quest);
         Assert.NotEqual(0, Listeners(late));
+    }
+
+    /// <summary>Whoever has no door to them asks for nothing.</summary>
+    [Fact]
+    public void The_passes_wear_a_dot_until_all_is_looked_at_and_taken()
+    {
+        _camp.Show(0);
+        Panel.RequestPinRefresh(CampPinTarget.Pass);
+        _driver.Run(2);
+        Assert.DoesNotContain(_driver.Server.Calls, static call => call.Function == "gamePassGetList");
+        _camp.Show(2);
+        Panel.RequestPinRefresh(CampPinTarget.Pass);
+        _driver.Run(2);
+        Assert.True(HasDot(Panel.passBtn));
+        foreach (PassService.BattlePassListEntry pass in _driver.Ask(static _ => PassService.GetBattlePassListAsync(forceRefresh: false))!) PassService.MarkPassDetailViewed(pass.passId); // The server answers.
+        Assert.True(HasDot(Panel.passBtn));
+        // Three stages are cleared, and their rewards wait.
+        PassService.MarkPendingPassClaimedLevels("stage_clear_main_001", 3, 0);
+        Panel.RequestPinRefresh(CampPinTarget.Pass);
+        _driver.Run(2);
+        Assert.False(HasDot(Panel.passBtn));
     }
 
     [Fact]
