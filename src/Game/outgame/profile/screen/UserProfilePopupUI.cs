@@ -15,7 +15,7 @@ public sealed class UserProfilePopupUI : PopupUI
     public required Image adventureTeamBannerImage;
     /// <summary>The id itself can be tapped, too.</summary>
     public required Button uid, uidCopyButton;
-    public required Button editDisplayNameButton, editAvatarButton, termsLinkButton, privacyLinkButton;
+    public required Button editDisplayNameButton, editAvatarButton, noticeButton, termsLinkButton, privacyLinkButton;
     public required Box loadingIndicator;
 
     ProfileMineDto? _currentProfile;
@@ -29,6 +29,7 @@ public sealed class UserProfilePopupUI : PopupUI
         uidCopyButton.Clicked += CopyUid;
         editDisplayNameButton.Clicked += static () => Popups.Open<NameEditSubPopup>();
         editAvatarButton.Clicked += static () => Popups.Open<ProfileCustomSubPopup>();
+        noticeButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenNoticePopup();
         termsLinkButton.Clicked += static () => ServerPages.Open(Terms);
         privacyLinkButton.Clicked += static () => ServerPages.Open(Privacy);
     }
