@@ -10,7 +10,7 @@ static class OddsPage
 
     static readonly IReadOnlyList<ItemRarity> _rarities = [ItemRarity.Common, ItemRarity.Uncommon, ItemRarity.Rare, ItemRarity.Unique, ItemRarity.Legend];
 
-    public static (string Title, string Text) Write(SummonOdds odds, OddsWords words)
+    public static (string Title, string Text) Write(SummonOdds odds, OddsWords words, IReadOnlyList<PrizeBoard> boards)
     {
         FreeBoxChances free = odds.freeBox;
         return (words.title, string.Concat(
@@ -21,8 +21,15 @@ static class OddsPage
             .. free.gifts.Select(gift => Say(words.freeBoxGift, gift.of100, words.items[gift.gift.item], gift.gift.count)), Say(words.firstFreeBox), Say(words.boxes),
             $"<h2>{Safe(words.heroes)}</h2>", Say(words.heroesInfo, HeroFragments.Summoned.Count),
             "<table>", Row("th", [words.fragments, .. odds.fragments.Keys.Select(Number)]), Row("td", [words.of100, .. odds.fragments.Values.Select(Number)]), "</table>",
+            $"<h2>{Safe(words.boards)}</h2>", Say(words.boardsInfo), .. boards.Select(board => Write(board, words)),
         ]));
     }
+
+    static string Write(PrizeBoard board, OddsWords words) => string.Concat(
+    [
+        "<table>", Row("th", [words.items[board.prizes[PrizeBoard.Middle].item], .. Enumerable.Range(1, board.chances.Count).Select(Number)]),
+        Row("td", [words.of100, .. board.chances.Select(static chance => Number(chance * 100))]), Row("td", [words.price, .. board.prices.Select(Number)]), "</table>",
+    ]);
 
     static string Row(string name, EquipmentChances chances)
     {
