@@ -10,10 +10,13 @@ public sealed class FireworksBuff : BlessBuff
 }
 
 /// <summary>A blow that reaches far may set off firecrackers, all for whoever is nearest.</summary>
-public sealed class ActiveFireworksEffect(Player player, BlessInstance instance, AttackData firecracker) : CompanionEffect(player, instance)
+public sealed class ActiveFireworksEffect(Player player, BlessInstance instance, AttackData firecracker) : BlessingEffect(player, instance)
 {
     const float UsualChance = 0.3f, SecondsBetween = 0.05f;
     const int UsualCount = 2;
+
+    /// <summary>From one end of the largest room to the other.</summary>
+    const int Reach = 24;
 
     readonly Summoner _summoner = new(player, instance);
     readonly LastWave _wave = new(player, firecracker);
@@ -43,12 +46,22 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
 
     IEnumerator Co_Throw(float strength)
     {
-        if (FindNearestFoe() is not { } nearest) yield break;
+        if (FindNearest() is not { } nearest) yield break;
         Ref<SceneObject> meant = nearest.Object;
         for (int left = _count; left > 0 && !Hero.IsDie && meant.Now is { } target; left--)
         {
             _summoner.Send(firecracker, strength, Place, new(target.Position, 0), target);
             if (left > 1) yield return Wait.Seconds(SecondsBetween);
         }
+    }
+
+    GridEntity? FindNearest()
+    {
+        using var foes = new Crowd(Hero, Reach, onlyFighting: true);
+        GridEntity? nearest = null;
+        float least = float.MaxValue;
+        for (int i = 0; i < foes.Count; i++)
+            if (Vector2.DistanceSquared(foes[i].Object.Position, Hero.Object.Position) is var distance && distance < least) (nearest, least) = (foes[i], distance);
+        return nearest;
     }
 }

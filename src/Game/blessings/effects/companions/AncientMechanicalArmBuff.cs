@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 public sealed class AncientMechanicalArmBuff : BlessBuff
@@ -27,11 +28,22 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
     {
         if (_arm.Now is not null || Hero.IsDie) return;
         _timer = MathF.Min(_timer + BlessingTimeHelper.GetScaledDeltaTime(deltaTime), _interval);
-        if (_timer < _interval || FindNearestFoe(_range) is not { } target) return;
+        if (_timer < _interval || FindNearestEnemyInRange() is not { } target) return;
         _arm = Put(BlessEffectType.AncientMechanicalArm, Hero.Object.Position)?.Get<AncientMechanicalArmProjectile>();
         if (_arm.Now is not { } arm) return;
         _timer = 0;
         arm.Launch(Hero, target, _range, FlashIcon);
         FlashIcon();
+    }
+
+    Enemy? FindNearestEnemyInRange()
+    {
+        Enemy? nearest = null;
+        float least = _range;
+        IReadOnlyList<Enemy> all = RoomEnemies;
+        for (int i = 0; i < all.Count; i++)
+            if (CombatTargets.IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance && (distance < least || nearest is null && distance == least))
+                (nearest, least) = (all[i], distance);
+        return nearest;
     }
 }

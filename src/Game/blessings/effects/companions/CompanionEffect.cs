@@ -27,18 +27,6 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         return picked;
     }
 
-    /// <param name="within">So many cells from the hero.</param>
-    protected Enemy? FindNearestFoe(float within = float.MaxValue)
-    {
-        Enemy? nearest = null;
-        float least = within;
-        IReadOnlyList<Enemy> all = RoomEnemies;
-        for (int i = 0; i < all.Count; i++)
-            if (CombatTargets.IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance && (distance < least || nearest is null && distance == least))
-                (nearest, least) = (all[i], distance);
-        return nearest;
-    }
-
     /// <summary>For what sets out before the hero, wherever that leads.</summary>
     protected TargetingResult Ahead => new([Place + Facing]);
 

@@ -1,3 +1,5 @@
+using Engine;
+
 public sealed class DestroyerHornBuff : BlessBuff
 {
     public required AttacksByGrade attackDataList;
@@ -24,7 +26,15 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
 
     void Call()
     {
-        Hero.AttackSystem?.GenerateAttack(attackDataList.For(Instance), Hero);
+        Standing standing = Game.Own<Standing>();
+        standing.Horn.Now?.DespawnWithoutEndEffects();
+        Use(attackDataList.For(Instance), horn => standing.Horn = horn);
         FlashIcon();
+    }
+
+    /// <summary>One at a time, also for who loses the blessing and wins it again: two would add up.</summary>
+    sealed class Standing
+    {
+        public Ref<ModuleExecutor> Horn { get; set; }
     }
 }
