@@ -29,18 +29,15 @@ public sealed class PrizeLight : Component
     {
         _way.Clear();
         _way.AddRange(order.Where(place => slots[place].Object.IsOn && !isGone(place)));
-        (_next, _startedAt, _moves) = (0, Clock.RealTime, Clock.RealTime);
+        (_next, _startedAt) = (0, Clock.RealTime);
+        Move();
     }
 
     public IEnumerator Co_Run(Func<bool> isEnough)
     {
         while (!isEnough())
         {
-            if (_way.Count > 0 && Clock.IsRealOver(_moves))
-            {
-                Shine(_way[_next++ % _way.Count]);
-                _moves = Clock.RealTime + Math.Max(0.01f, highlightInitialDelay);
-            }
+            if (Clock.IsRealOver(_moves)) Move();
             yield return null;
         }
     }
@@ -78,6 +75,12 @@ public sealed class PrizeLight : Component
     {
         foreach (DimensionSummonSlotUI slot in slots) slot.SetHighlight(false);
         _place = null;
+    }
+
+    void Move()
+    {
+        if (_way.Count > 0) Shine(_way[_next++ % _way.Count]);
+        _moves = Clock.RealTime + Math.Max(0.01f, highlightInitialDelay);
     }
 
     void Shine(int place)
