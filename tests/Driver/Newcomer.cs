@@ -28,7 +28,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     TutorialManager Lessons => driver.Find<TutorialManager>();
 
     /// <summary>What he sees just now.</summary>
-    public string Trouble => $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance?.CurrentOpenPopup}, {Play.CurrentState} at {Play.ActivePlayer?.ThisGrid}, goal {Goal()}, time {driver.Game.Clock.Scale}, stopped {Play.InGamePlayPauseCheck()}";
+    public string Trouble => $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance?.CurrentOpenPopup}, {Play.CurrentState} at {Play.ActivePlayer?.ThisGrid}, goal {Goal()}, time {driver.Game.Clock.Scale}, stopped {Play.InGamePlayPauseCheck()}, covers {driver.Find<TransitionCanvasManager>().CoverDebugState}";
 
     public void Until(Func<bool> happened, float mostSeconds)
     {
@@ -55,6 +55,11 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     /// <summary>Whatever lies over the game comes first.</summary>
     bool TryTouch()
     {
+        if (UIManager.Instance?.CurrentOpenPopup is SettingsPopupUI)
+        {
+            driver.Press(Key.Escape);
+            return true;
+        }
         if (driver.Game.Scenes.Find<ScreenPointer>() is { } pointer)
         {
             if (pointer.Found is not { } found || !IsOnScreen(found)) Lost.Add($"{pointer}: {pointer.target}");

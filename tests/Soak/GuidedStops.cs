@@ -114,7 +114,7 @@ static class GuidedStops
                 case "lostRequest": driver.Server.LostRequests = dice.Next(1, 3); break;
                 case "noLine": driver.Server.IsCut = true; break;
                 case "slow": driver.Server.DelaySeconds = dice.NextDouble() * 5; break;
-                case "screensGone": UIManager.Instance?.ForceCloseAll(); break;
+                case "screensGone" when driver.Find<TutorialManager>().IsRunningSequence: UIManager.Instance?.ForceCloseAll(); break;
                 case "lessonLeft": driver.Find<TutorialManager>().StopTutorialSequence(); break;
                 case "back": driver.Press(Key.Escape); break;
                 case "skip" when driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true } && dice.Next(4) == 0: game.SkipTutorialAndStartPrison(); break;
