@@ -74,6 +74,7 @@ sealed class Desktop : IDisposable
             Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
             Http = _network.Http, LoginPage = new ProviderLogin(_network.Http, TimeProvider.System), Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
             TeachesNewcomers = _options.HasLessons || _options is { Demo: null, Screen: null },
+            TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
         };
         using Game game = GameStart.Make(parts, scene);
         GuestEntry.Recognise();

@@ -13,6 +13,7 @@ sealed class Options
         --size 540x960   size of the window
         --screen NAME    opens one screen alone
         --lessons        lets a new player learn it first, also in a demo or a scene
+        --news           opens the camp's news by themselves, also in a demo or a scene
         --server URL     plays on that server, and not on the game's own
         --developer      a saved content file counts at once, and F1 to F11 open the developer panel
         --check          lists the mistakes in the content and ends
@@ -31,6 +32,7 @@ sealed class Options
     public bool IsDeveloper { get; private set; }
     public bool OnlyChecks { get; private set; }
     public bool HasLessons { get; private set; }
+    public bool HasNews { get; private set; }
 
     /// <summary>Null when there is nothing to play: a question was answered, or a mistake named. Then the exit code is known.</summary>
     public static Options? Parse(string[] arguments, out int exitCode)
@@ -45,12 +47,13 @@ sealed class Options
                 Console.WriteLine(All);
                 return null;
             }
-            if (name is "--developer" or "--check" or "--quick" or "--lessons")
+            if (name is "--developer" or "--check" or "--quick" or "--lessons" or "--news")
             {
                 options.IsDeveloper |= name == "--developer";
                 options.OnlyChecks |= name == "--check";
                 options.IsQuick |= name == "--quick";
                 options.HasLessons |= name == "--lessons";
+                options.HasNews |= name == "--news";
                 continue;
             }
             string? mistake = !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal) ? $"There is no option {name}."

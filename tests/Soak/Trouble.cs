@@ -124,4 +124,5 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
     public void Close() { }
 
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => Co_Late();
+    public IEnumerator Co_ShowNoticesAndWaitUntilClosed() => Co_Late();
 }

@@ -45,6 +45,9 @@ public sealed class GameParts
     /// <summary>Whoever has never played learns it first. Otherwise everybody begins in the camp.</summary>
     public bool TeachesNewcomers { get; init; }
 
+    /// <summary>News open by themselves in the camp. Whoever only tries something out has read them.</summary>
+    public bool TellsNews { get; init; }
+
     /// <summary>"ko" or "en"; null for what the player chose, or else the system's.</summary>
     public string? Language { get; init; }
 }

@@ -6,7 +6,17 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
 {
     public const string ResourceName = "growth";
 
+    const float ForRarity = 0.2f, ForEnhancement = 0.1f;
+
     public required List<EquipmentStep> steps;
+
+    /// <summary>What a base stat is worth on a piece that was made better since.</summary>
+    /// <param name="steps">By which it is rarer than its kind.</param>
+    public static float ValueOf(float value, int steps, int enhancementLevel)
+    {
+        if (steps > 0) value += value * (steps * ForRarity);
+        return enhancementLevel > 0 ? value + enhancementLevel * ForEnhancement * value : value;
+    }
 
     public int IndexOf(ItemRarity rarity, int tier) => steps.FindIndex(step => step.rarity == rarity && step.tier == tier);
 

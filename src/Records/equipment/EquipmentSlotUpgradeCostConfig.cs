@@ -1,11 +1,13 @@
 using Engine;
 
-/// <summary>What it costs to raise a slot.</summary>
+/// <summary>What it costs to raise a slot, and what that brings.</summary>
 [Folder("equipment/costs")]
 public sealed class EquipmentSlotUpgradeCostConfig : ContentRecord
 {
     public const string ResourceName = "slots";
     public const int MaxLevel = 100;
+    /// <summary>That part of what a piece gives each level adds.</summary>
+    public const float MorePerLevel = 0.02f;
 
     /// <summary>In grindstones, from each level to the next.</summary>
     public List<int> costPerLevelToNext = [];

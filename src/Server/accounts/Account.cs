@@ -26,6 +26,9 @@ public sealed class Account
     /// <summary>Marked on the server, or this is a server for developers.</summary>
     public bool IsDeveloper => _isForDevelopers || Get<AccountProfile>().isDeveloper;
 
+    /// <summary>Nobody plays here to win.</summary>
+    public bool IsOnTrial => _isForDevelopers;
+
     /// <summary>Whether anything is sold for money on this server.</summary>
     public StoreMode Store { get; }
 

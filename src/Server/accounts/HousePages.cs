@@ -5,7 +5,7 @@ using Microsoft.AspNetCore.Http;
 
 namespace Server;
 
-/// <summary>Shows players in their browser what they agree to, and how often what is drawn.</summary>
+/// <summary>Shows players in their browser what they agree to, what is new, and how often what is drawn.</summary>
 sealed class HousePages(Content content)
 {
     /// <summary>False when something else is asked.</summary>
@@ -23,6 +23,7 @@ sealed class HousePages(Content content)
     Func<bool, (string Title, string Text)>? Find(string name)
     {
         if (name == OddsPage.Name && content.Find<SummonOdds>(SummonOdds.ResourceName) is { } odds) return isKorean => OddsPage.Write(odds, isKorean ? odds.ko : odds.en);
+        if (name == Notices.PageName) return isKorean => Notices.WritePage(content, isKorean);
         return content.Find<HousePage>(name) is { } page ? isKorean => Write(isKorean ? page.ko : page.en) : null;
     }
 

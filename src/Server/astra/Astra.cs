@@ -29,7 +29,10 @@ static class Astra
     }
 
     /// <summary>So much more stamina grows back by itself.</summary>
-    public static int MoreStamina(Account account) => (int)MathF.Round(Reached(account, AstraRewardType.MaxSatietyFlat).Sum());
+    public static int MoreStamina(Account account) => (int)MathF.Round(Given(account, AstraRewardType.MaxSatietyFlat));
+
+    /// <summary>By all gifts of that kind that were reached.</summary>
+    public static float Given(Account account, AstraRewardType type) => Reached(account, type).Sum();
 
     /// <summary>How hard a star he may break; 0 for none.</summary>
     public static int StardustLevel(Account account) => (int)MathF.Round(Reached(account, AstraRewardType.UnlockStardustTier).DefaultIfEmpty().Max());

@@ -16,7 +16,7 @@ static class HeroStories
         int reward = claimed.Contains(story.id) ? 0 : Math.Max(0, story.shineCrystalReward);
         if (!claimed.Contains(story.id))
         {
-            if (story.requirements.Count == 0 || !story.requirements.TrueForAll(one => Heroes.LevelOf(account, one.playerType) >= one.requiredBreakthroughLevel)) throw new RefusedException("FAILED_PRECONDITION", NotReached);
+            if (!story.IsReached(account)) throw new RefusedException("FAILED_PRECONDITION", NotReached);
             claimed.Add(story.id);
         }
         return new() { ok = true, achievementId = story.id, claimedAchievementIds = [.. claimed], rewardAmount = reward, starGemBalance = Purse.Of(account).Add(Purse.StarGem, reward) };

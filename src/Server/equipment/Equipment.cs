@@ -153,6 +153,8 @@ sealed class Equipment
         account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).IndexOf(kind.Rarity, kind.Tier) >= 0
         && account.Content.All<PlainLine>().Any(line => line.slot == kind.Slot && line.line == kind.Line && line.firstRarity <= kind.Rarity);
 
+    public int LevelOf(EquipmentType slot) => LevelOf(slotLevels, slot);
+
     static ref int LevelOf(EquipmentSlotLevelsFb levels, EquipmentType slot)
     {
         switch (slot)

@@ -4,4 +4,26 @@ namespace Server;
 
 /// <summary>Pieces of equipment, as far as the server counts with them. The game reads more from the same file.</summary>
 [Folder(Folder, Many = true)]
-public sealed class PlainLine : EquipmentLine;
+public sealed class PlainLine : EquipmentLine
+{
+    public List<EquipmentStat> baseStats = [];
+    public PlainOption? effect;
+}
+
+/// <summary>What all pieces give besides.</summary>
+[Folder("equipment/options")]
+public sealed class PlainOptions : ContentRecord
+{
+    public List<PlainOption> subOptions = [];
+}
+
+public sealed class PlainOption
+{
+    public ItemRarity unlockRarity;
+    public bool applyStatModifier;
+    public StatType statType;
+    public ModifierType modifierType;
+    public float value;
+    public EquipmentSpecialEffectType specialEffectType;
+    public float combatPowerAllDamageEquivalent;
+}

@@ -13,6 +13,17 @@ static class ModeProgress
 
     public static bool HasWon(Account account, GameModeType mode, int level) => level >= 1 && level <= Won(account.Get<SpecialModes>(), mode);
 
+    /// <summary>The highest level of the old challenge, and the floor that was reached there. The books know each tenth; how far he came beyond it the device says.</summary>
+    /// <returns>Level 0 for whoever has never set out.</returns>
+    public static (int Level, int Floor) FarthestInChallenge(Account account, int saidFloor)
+    {
+        int level = HighestOpen(account, GameModeType.Classic), sure = account.Get<SpecialModes>().classicCheckpoints.Find(one => one.challengeLevel == level)?.claimedThroughFloor ?? 0;
+        bool hasSetOut = account.Get<EventEntries>().entries.Exists(entry => entry.mode == GameModeType.Classic && entry.level == level);
+        int next = account.Economy.classicCheckpoints.Where(one => one.floor > sure).Select(static one => one.floor).DefaultIfEmpty(sure + 1).Min();
+        int floor = hasSetOut ? Math.Clamp(saidFloor, sure, next - 1) : sure;
+        return level == 1 && floor == 0 ? default : (level, floor);
+    }
+
     public static void Win(Account account, GameModeType mode, int level)
     {
         SpecialModes modes = account.Get<SpecialModes>();

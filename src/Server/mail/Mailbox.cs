@@ -74,6 +74,8 @@ sealed class Mailbox
     /// <summary>With whatever has come since the last time.</summary>
     static (Mailbox Box, List<string> Added) Open(Account account)
     {
+        // A season that is over has sent its letter before anybody looks.
+        RaidStanding.Of(account, RaidSeason.Now(account));
         Mailbox box = account.Get<Mailbox>();
         List<string> added = [];
         foreach (MailOffer offer in account.Content.All<MailOffer>())

@@ -21,8 +21,7 @@ static class Faces
         if (price > 0 && !Purse.TryChange(account, Purse.StarGem, -price, "display_name")) throw new RefusedException("DISPLAY_NAME_INSUFFICIENT_STARGEM", "There are too few star gems.");
         TakenNames.Take(account, name);
         (face.name, face.nameChanges) = (name, face.nameChanges + 1);
-        face.Change(account);
-        return new() { ok = true, changed = true, starGemCharged = price, profile = face.ToWire(account) };
+        return new() { ok = true, changed = true, starGemCharged = price, leaderboardSnapshotPatched = face.Change(account), profile = face.ToWire(account) };
     }
 
     [Function("profileUpdateAvatar")]
@@ -41,12 +40,8 @@ static class Faces
             frame = asked.frameId;
         }
         bool isOther = (avatar, frame) != (face.avatar, face.frame);
-        if (isOther)
-        {
-            (face.avatar, face.frame) = (avatar, frame);
-            face.Change(account);
-        }
-        return new() { ok = true, changed = isOther, profile = face.ToWire(account) };
+        (face.avatar, face.frame) = (avatar, frame);
+        return new() { ok = true, changed = isOther, leaderboardSnapshotPatched = isOther && face.Change(account), profile = face.ToWire(account) };
     }
 
     static void Check(Account account, string name)

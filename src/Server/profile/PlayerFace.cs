@@ -31,5 +31,10 @@ sealed class PlayerFace
         profileUpdatedAt = changedAt, displayNameChangeCount = nameChanges, ownedProfileFrameIds = [.. wonFrames],
     };
 
-    public void Change(Account account) => changedAt = Math.Max(account.NowMs, changedAt + 1);
+    /// <returns>Whether he stands in a ranking, and looks so there too.</returns>
+    public bool Change(Account account)
+    {
+        changedAt = Math.Max(account.NowMs, changedAt + 1);
+        return Rankings.ShowAnew(account);
+    }
 }

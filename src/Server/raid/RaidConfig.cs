@@ -35,6 +35,8 @@ public sealed class RaidPresentation
 public sealed class RaidTier
 {
     public string tier = "";
+    /// <summary>Whoever stands there still gets it, unless a better one is his.</summary>
+    public int lastPlace;
     public List<RaidPrize> rewards = [];
 }
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Server;
 
 /// <summary>How fights at the border ended. Whoever was beaten is paid for what he has done all the same.</summary>
@@ -37,7 +35,7 @@ static class RaidResults
         }
         Board board = account.Board(RaidSeason.BoardOf(attempt.contentId));
         bool isBest = isNow && score.finalScore > 0 && (board.Mine is not { } before || score.finalScore > before.First || score.finalScore == before.First && -score.clearTimeMilliseconds > before.Second);
-        if (isBest) board.Put(score.finalScore, -score.clearTimeMilliseconds, score.finalScore.ToString(CultureInfo.InvariantCulture));
+        if (isBest) board.Put(score.finalScore, -score.clearTimeMilliseconds, Shown.Of(account, Rankings.PointsOf(score.finalScore)).Text);
         return TellAgain(account, new()
         {
             eventId = attempt.eventId, attemptId = attempt.id, difficulty = $"{attempt.difficulty}", result = asked.result, rewardItemId = $"{rules.coin:D}", awardedCoin = awarded, clampedCoin = earned - awarded,

@@ -21,7 +21,12 @@ sealed class RaidStanding
     public static RaidStanding Of(Account account, RaidSeason? season)
     {
         RaidStanding own = account.Get<RaidStanding>();
-        if (season is not null && own.eventId != season.EventId) (own.eventId, own.highestCleared, own.hasFought, own.hasParticipationBonus) = (season.EventId, 0, false, false);
+        if (season is not null && own.eventId != season.EventId)
+        {
+            string before = own.eventId;
+            (own.eventId, own.highestCleared, own.hasFought, own.hasParticipationBonus) = (season.EventId, 0, false, false);
+            if (before.Length > 0) RaidSettlement.Close(account, before);
+        }
         if (own.day != account.Day) (own.day, own.coins) = (account.Day, 0);
         return own;
     }

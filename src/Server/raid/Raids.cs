@@ -14,6 +14,8 @@ static class Raids
         if (RaidSeason.Now(account) is not { } season) return answer;
         RaidStanding own = RaidStanding.Of(account, season);
         answer.catalogCandidateCount = 1;
+        (answer.seasonNumber, answer.currentContentSeasonId, answer.rankingBoardId, answer.rankingAvailable) = (season.Number, season.ContentId, RaidSeason.BoardOf(season.ContentId), true);
+        answer.latestCompletedContentSeasonId = season.Before(account)?.ContentId ?? "";
         answer.seasons.Add(new()
         {
             eventId = season.EventId, displayName = season.Config.presentation.bossName, clientConfigId = season.Config.configId, rewardItemId = season.Coin, endsAtUtcMs = season.EndsAtMs,

@@ -88,6 +88,33 @@ public sealed class RaidTests : IAsyncLifetime
             _account.Ask<BorderBlockadeClaimParticipationBonusResponse>("gameBorderBlockadeClaimParticipationBonus", new BorderBlockadeClaimParticipationBonusRequest { eventId = "borderBlockade_2026_s1", idempotencyKey = key });
     }
 
+    [Fact]
+    public async Task When_a_season_is_over_each_finds_a_letter_with_the_gifts_of_his_place()
+    {
+        await ReachStage(4);
+        BorderBlockadeGetActiveEventsResponse overview = await _account.Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", new BorderBlockadeGetActiveEventsRequest());
+        Assert.Equal(("border_blockade_2026_s1", "", true, 1), (overview.currentContentSeasonId, overview.latestCompletedContentSeasonId, overview.rankingAvailable, overview.seasonNumber));
+        await Begin("Easy", "one");
+        _account.Wait(2);
+        long health = Health(BorderBlockadeDifficulty.Easy);
+        await End("one", "clear", health, health * 2);
+        LeaderboardGetResponse board = await Ranking("border_blockade_2026_s1");
+        Assert.Equal((49, "40,560", 40560, 1, true, ""), (board.myRank, board.myEntry!.scoreText, board.myEntry.scorePrimary, board.seasonNumber, board.readOnly, board.resultState));
+        Assert.DoesNotContain(await Letters(), static letter => letter.mailId.StartsWith("border_", StringComparison.Ordinal));
+        _account.Wait(30 * 24 * 60);
+        MailboxBackendEntry letter = Assert.Single(await Letters(), static letter => letter.mailId == "border_blockade_settlement_border_blockade_2026_s1");
+        Assert.Equal(("Border blockade, season 1", "The border held! You came in at place 49.", "500"), (letter.subject, letter.body, string.Join(' ', letter.rewards.Select(static gift => gift.count))));
+        Assert.Contains("raid_season_1_silver", (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds);
+        // He has fought in no other season, and the old board can still be read.
+        Assert.Equal(("final", true), await Ranking("border_blockade_2026_s1") is var old ? (old.resultState, old.readOnly) : default);
+        Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
+        _account.Wait(30 * 24 * 60);
+        Assert.DoesNotContain(await Letters(), static letter => letter.mailId.StartsWith("border_blockade_settlement_border_blockade_2027", StringComparison.Ordinal));
+
+        async Task<List<MailboxBackendEntry>> Letters() => (await _account.Ask<MailListResponse>("mailListMailbox")).entries;
+        Task<LeaderboardGetResponse> Ranking(string season) => _account.Ask<LeaderboardGetResponse>("gameBorderBlockadeLeaderboardGet", new LeaderboardGetRequest { category = "border_blockade", seasonId = season, contentSeasonId = season, contextRadius = 1 });
+    }
+
     static long Health(BorderBlockadeDifficulty difficulty) => OneAccount.Content.All<RaidConfig>().First().HealthAt(difficulty);
 
     async Task<BorderBlockadeSeasonStatus> Season() => (await _account.Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", new BorderBlockadeGetActiveEventsRequest())).seasons[0];

@@ -15,10 +15,11 @@ public sealed class ReceivedPictures(ISurface surface)
     /// From a PNG, JPEG or WebP file. A large one is made smaller. Null when the bytes are no picture, or when there is no room
     /// left: show something else then.
     /// </summary>
-    public async Task<Picture?> Add(string name, ReadOnlyMemory<byte> file)
+    /// <param name="mostReadPixels">A wider or higher one isn't even looked at.</param>
+    public async Task<Picture?> Add(string name, ReadOnlyMemory<byte> file, int mostReadPixels = 4096)
     {
         // Reading one takes longer than a picture of the game lasts.
-        using SKBitmap? drawn = await Task.Run(() => Read(file));
+        using SKBitmap? drawn = await Task.Run(() => Read(file, mostReadPixels));
         if (drawn is null)
         {
             Log.Warning($"[pictures] {name} can't be read");
@@ -63,12 +64,11 @@ public sealed class ReceivedPictures(ISurface surface)
     }
 
     /// <summary>With a clear border. The size is looked at first: a small file can hold a picture that fills the memory.</summary>
-    static SKBitmap? Read(ReadOnlyMemory<byte> file)
+    static SKBitmap? Read(ReadOnlyMemory<byte> file, int mostReadPixels)
     {
-        const int MostReadPixels = 4096;
         using SKData data = SKData.CreateCopy(file.Span);
         using SKCodec? codec = SKCodec.Create(data);
-        if (codec is null || codec.Info.Width > MostReadPixels || codec.Info.Height > MostReadPixels) return null;
+        if (codec is null || codec.Info.Width > mostReadPixels || codec.Info.Height > mostReadPixels) return null;
         var whole = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var read = new SKBitmap(whole);
         if (codec.GetPixels(whole, read.GetPixels()) != SKCodecResult.Success) return null;

@@ -47,6 +47,7 @@ public sealed class CampArrival
         if (HiddenMineLocalState.TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> finds)) ShowFinds(finds);
         Begin();
         _game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("camp"));
+        _game.Run(LeaderboardService.Co_SubmitOnceADay());
     }
 
     /// <summary>Also in a camp that stood before, when a lesson has ended there.</summary>
@@ -159,13 +160,16 @@ public sealed class CampArrival
     /// <summary>News open by themselves once in each game, however often the hero comes home.</summary>
     IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
+        INoticeBoard? board = null;
         try
         {
-            if (!showsNotice || _wasNoticeChecked || Game.Find<INoticeBoard>() is not { } board) yield break;
+            if (!showsNotice || _wasNoticeChecked || (board = Game.Find<INoticeBoard>()) is null) yield break;
             _wasNoticeChecked = true;
             yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
         }
         finally { Hold.Release(); }
+        // What is told now lies over the camp, and he walks on below it.
+        yield return board.Co_ShowNoticesAndWaitUntilClosed();
     }
 
     static IEnumerator Co_CampEntryRestoreEventModePopupStep(Action onReady)

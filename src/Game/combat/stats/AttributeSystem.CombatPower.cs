@@ -14,18 +14,17 @@ public sealed partial class AttributeSystem
 
     float CombatPower(Predicate<StatModifier> counts)
     {
-        float attackSpeed = Own(StatType.AttackSpeed) - 1, moveSpeed = Own(StatType.MoveSpeed) - 1;
-        float chargeSpeed = -Sum(StatType.ChargeTime, modifier => modifier.Type == ModifierType.Percent && IsStable(modifier));
-        float criticalDamage = Own(StatType.CriticalDamage), criticalChance = Own(StatType.CriticalRate) / 100;
         float byTarget = (Sum(StatType.BossDamage, counts) + Sum(StatType.NormalMonsterDamage, counts)) * 0.5f;
         float byAttack = (Sum(StatType.NormalAttackDamage, counts) + Sum(StatType.SkillDamage, counts)) * 0.5f;
-        float all = Sum(StatType.AllDamage, counts) + Math.Max(0, EquipmentManager.Instance?.GetEquippedCombatPowerAllDamageEquivalentSum() ?? 0);
-        float hp = Own(StatType.Hp), shield = _owner?.StartShield ?? 0;
-        float moreShield = Math.Max(0, EquipmentManager.Instance?.GetEquippedMaxHpShieldPercentSum() ?? 0);
-
-        return (1 + 0.7f * attackSpeed + 0.3f * moveSpeed) * Own(StatType.Attack) * (1 + 0.5f * chargeSpeed)
-            * (1 + (criticalDamage - 1) * criticalChance) * (1 + byTarget + byAttack + all)
-            + (hp > 0 ? hp * (shield / hp + moreShield + 1) : 0);
+        return new CombatPower
+        {
+            Attack = Own(StatType.Attack), Hp = Own(StatType.Hp), Shield = _owner?.StartShield ?? 0,
+            CriticalDamage = Own(StatType.CriticalDamage), CriticalChance = Own(StatType.CriticalRate) / 100,
+            AttackSpeed = Own(StatType.AttackSpeed) - 1, MoveSpeed = Own(StatType.MoveSpeed) - 1,
+            ChargeSpeed = -Sum(StatType.ChargeTime, modifier => modifier.Type == ModifierType.Percent && IsStable(modifier)),
+            Damage = byTarget + byAttack + Sum(StatType.AllDamage, counts) + Math.Max(0, EquipmentManager.Instance?.GetEquippedCombatPowerAllDamageEquivalentSum() ?? 0),
+            MoreShield = Math.Max(0, EquipmentManager.Instance?.GetEquippedMaxHpShieldPercentSum() ?? 0),
+        }.Total;
 
         float Own(StatType stat) => (GetBaseStat(stat) + Sum(stat, modifier => modifier.Type == ModifierType.Const && counts(modifier)))
             * (1 + Sum(stat, modifier => modifier.Type == ModifierType.Percent && counts(modifier)));

@@ -30,6 +30,8 @@ public enum BorderBlockadeRewardTier
 public sealed class BorderBlockadeTierPreview
 {
     public required BorderBlockadeRewardTier tier;
+    /// <summary>Whoever stands there still gets it.</summary>
+    public int lastPlace;
     public BorderBlockadeRewardPreview[] rewards = [];
 }
 

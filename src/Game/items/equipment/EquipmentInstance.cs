@@ -1,8 +1,6 @@
 /// <summary>A piece of equipment that somebody owns, or that is only shown.</summary>
 public sealed class EquipmentInstance
 {
-    const float ForRarity = 0.2f, ForEnhancement = 0.1f;
-
     /// <param name="instanceId">What the server calls it. Left out, it gets a new name.</param>
     public EquipmentInstance(EquipmentItem data, ItemRarity rarity, int enhancementLevel, string? instanceId = null) =>
         (Data, CurrentRarity, EnhancementLevel, InstanceID) = (data, rarity, enhancementLevel, string.IsNullOrEmpty(instanceId) ? $"{Guid.NewGuid()}" : instanceId);
@@ -35,10 +33,5 @@ public sealed class EquipmentInstance
     public List<StatModifier> GetFinalStats() => [.. Data.baseStats.Select(stat => new StatModifier(FinalValue(stat.value), stat.modifierType, this, StatModifierLayer.Meta))];
 
     /// <summary>What a base stat is worth on this piece.</summary>
-    public float FinalValue(float value)
-    {
-        int steps = CurrentRarity - Data.baseRarity;
-        if (steps > 0) value += value * (steps * ForRarity);
-        return EnhancementLevel > 0 ? value + EnhancementLevel * ForEnhancement * value : value;
-    }
+    public float FinalValue(float value) => EquipmentGrowth.ValueOf(value, CurrentRarity - Data.baseRarity, EnhancementLevel);
 }

@@ -13,7 +13,7 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
     /// <summary>As much more each level gives of what a piece adds by itself.</summary>
-    public float slotStatBonusPerLevel = 0.02f;
+    public float slotStatBonusPerLevel = EquipmentSlotUpgradeCostConfig.MorePerLevel;
     public EquipmentSlotSetBonusConfig? slotSetBonusConfig;
 
     readonly EquipmentBag _bag;

@@ -28,16 +28,3 @@ public sealed class EquipmentSubOption
 
     public ConditionData? conditionData => condition?.data ?? condition?.dataByGrade.FirstOrDefault();
 }
-
-public enum EquipmentSpecialEffectType
-{
-    None = 0,
-    MaxHpShieldPercent = 1,
-    HealthRatioAboveStatBuff = 2,
-    HealthRatioBelowStatBuff = 3,
-    HasShieldStatBuff = 4,
-    OnAttackApplyConditionChance = 5,
-    OnNormalAttackHealChance = 6,
-    OnCriticalGrantNextAttackCritical = 7,
-    OnCriticalTimedStatBuff = 8,
-}

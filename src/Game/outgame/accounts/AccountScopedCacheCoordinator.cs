@@ -33,6 +33,7 @@ public static class AccountScopedCacheCoordinator
         StoneManager.InstanceOrNone?.ForgetUnconfirmed();
         ShopManager.ClearAccountScopedCache();
         BorderBlockadeService.ClearAccountScopedCache();
+        LeaderboardService.ClearAccountScopedCache();
         LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         PassService.ClearAccountScopedCache();

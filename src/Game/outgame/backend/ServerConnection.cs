@@ -30,17 +30,55 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <param name="make">Called beside the game too.</param>
     public Task<ServerReply> Send(Func<HttpRequestMessage> make, TimeSpan timeout, CancellationToken ct)
     {
-        var answered = new TaskCompletionSource<ServerReply>();
         long number = ++_sent;
+        return Beside(async () =>
+        {
+            using HttpRequestMessage request = make();
+            request.Options.Set(Number, number);
+            return await Exchange(request, timeout, ct);
+        }, ct);
+    }
+
+    /// <summary>A file from anywhere, such as a picture. Null when it can't be had in time, or is longer than it may be.</summary>
+    /// <param name="isAllowed">Asked wherever it has moved to.</param>
+    public Task<byte[]?> Fetch(Uri address, Predicate<Uri> isAllowed, int mostBytes, TimeSpan timeout) => Beside(async () =>
+    {
+        const int MostMoves = 3;
+        using var late = new CancellationTokenSource(timeout, clock);
+        try
+        {
+            for (int moves = 0; moves <= MostMoves && isAllowed(address); moves++)
+            {
+                using HttpResponseMessage answer = await http.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, late.Token);
+                if ((int)answer.StatusCode is >= 300 and <= 399 && answer.Headers.Location is { } moved) address = new(address, moved);
+                else return answer.IsSuccessStatusCode && !(answer.Content.Headers.ContentLength > mostBytes) ? await Read(answer, mostBytes, late.Token) : null;
+            }
+        }
+        catch (Exception problem) when (problem is HttpRequestException or IOException or OperationCanceledException) { }
+        return null;
+    }, CancellationToken.None);
+
+    /// <summary>Its length may be untold, or a lie.</summary>
+    static async Task<byte[]?> Read(HttpResponseMessage answer, int mostBytes, CancellationToken ct)
+    {
+        using var file = new MemoryStream();
+        using Stream coming = await answer.Content.ReadAsStreamAsync(ct);
+        byte[] part = new byte[1 << 14];
+        while (await coming.ReadAsync(part, ct) is > 0 and var length)
+        {
+            file.Write(part, 0, length);
+            if (file.Length > mostBytes) return null;
+        }
+        return file.ToArray();
+    }
+
+    Task<T> Beside<T>(Func<Task<T>> work, CancellationToken ct)
+    {
+        var answered = new TaskCompletionSource<T>();
         Interlocked.Increment(ref _underWay);
         Task.Run(async () =>
         {
-            try
-            {
-                using HttpRequestMessage request = make();
-                request.Options.Set(Number, number);
-                answered.SetResult(await Exchange(request, timeout, ct));
-            }
+            try { answered.SetResult(await work()); }
             catch (OperationCanceledException) { answered.SetCanceled(ct); }
             catch (Exception problem) { answered.SetException(problem); }
             // Last, so that whoever waits for 0 finds the answer with the game already.

@@ -2,10 +2,10 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>What the server shows to people: its terms, and the odds of all that is drawn.</summary>
+/// <summary>What the server shows to people: its terms, what is new, and the odds of all that is drawn.</summary>
 public static class ServerPages
 {
-    public const string Odds = "/odds";
+    public const string Odds = "/odds", News = "/news";
 
     /// <summary>In the player's browser and language.</summary>
     /// <param name="link">With a slash at its start, on the server that the game plays on.</param>

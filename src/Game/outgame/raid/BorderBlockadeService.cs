@@ -62,7 +62,11 @@ public sealed partial class BorderBlockadeService
     /// <summary>Asks for the season before somebody wants to see it.</summary>
     public void WarmupOverview() => Overview.Get(forceRefresh: false, CancellationToken.None).Watch("reading the season of the border");
 
-    public void InvalidateOverview() => Overview.Invalidate(alsoKnown: true);
+    public void InvalidateOverview()
+    {
+        Overview.Invalidate(alsoKnown: true);
+        LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
+    }
 
     /// <summary>What is known can still be seen.</summary>
     public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)

@@ -54,6 +54,9 @@ sealed class RaidOverview(BorderBlockadeService raid)
         return overview.seasons is [var first, ..] ? first.clientConfigId.Length > 0 ? first.clientConfigId : first.eventId : null;
     }
 
+    static (string?, string?, string?, string?, bool?) RankingOf(BorderBlockadeGetActiveEventsResponse? overview) =>
+        (overview?.currentContentSeasonId, overview?.latestCompletedContentSeasonId, overview?.rankingBoardId, overview?.rankingResultState, overview?.rankingAvailable);
+
     async Task<BorderBlockadeGetActiveEventsResponse?> Fetch()
     {
         (int generation, long number, long coins, RewardSettlement.ReadTicket account) = (_generation, ++_asked, raid.Coins.Generation, RewardSettlement.CaptureReadTicket());
@@ -68,6 +71,8 @@ sealed class RaidOverview(BorderBlockadeService raid)
         (answer.ok, answer.seasons) = (true, answer.seasons ?? []);
         foreach (BorderBlockadeSeasonStatus season in answer.seasons) season.nextEnterableDifficulty = HighestOpen(season);
         raid.Coins.Reconcile(answer.seasons, coins);
+        // Another season, or the same one in another state: what was read of its board is of no use.
+        if (RankingOf(_known) != RankingOf(answer)) LeaderboardService.ClearAccountScopedCache();
         (_known, _accepted, _freshUntil) = (answer, number, Now + SecondsOf(answer));
         raid.Coins.TakeOver(answer.seasons, account);
         raid.TellOverview();

@@ -89,6 +89,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (raid.PendingRun is { } run && run.ownerUid == uid && run.attemptId == answer.attemptId) run.confirmedSubmitResponse = answer;
         SaveLoadDataManager.InstanceOrNone?.CacheBorderBlockadeLeaderboardBestScore(answer.eventId, answer.leaderboardBestScore);
         raid.Overview.Invalidate(alsoKnown: false);
+        if (answer.leaderboardUpdated) LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
         raid.TellOverview();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.BorderBlockade);
         return answer;

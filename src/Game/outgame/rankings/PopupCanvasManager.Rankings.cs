@@ -1,5 +1,17 @@
+using Audio.SFX;
+
 public sealed partial class PopupCanvasManager
 {
-    // There is nothing to show yet.
-    public void OpenRankingPopup() { }
+    public void OpenRankingPopup()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Open<LeaderboardPopupUI>();
+    }
+
+    /// <param name="category">One of those of <see cref="LeaderboardService"/>.</param>
+    public void OpenRankingPopup(string category)
+    {
+        Popups.Get<LeaderboardPopupUI>().RequestOpenCategory(category);
+        OpenRankingPopup();
+    }
 }

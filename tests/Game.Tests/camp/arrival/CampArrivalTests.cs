@@ -198,6 +198,7 @@ public sealed class CampArrivalTests : IDisposable
             yield return Wait.RealSeconds(0.5f);
         }
 
+        public IEnumerator Co_ShowNoticesAndWaitUntilClosed() { yield break; }
         public void Close() { }
     }
 

@@ -71,6 +71,7 @@ public sealed class LessonGatewayTests : IDisposable
     sealed class Unread : INoticeBoard
     {
         public System.Collections.IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => throw new InvalidOperationException("Nobody wants to read that now.");
+        public System.Collections.IEnumerator Co_ShowNoticesAndWaitUntilClosed() { yield break; }
         public void Close() { }
     }
 }

@@ -134,6 +134,27 @@ public sealed class CampDoorsTests : IDisposable
         Assert.NotEqual(0, Listeners(late));
     }
 
+    /// <summary>Whoever has no door to them asks for nothing.</summary>
+    [Fact]
+    public void The_passes_wear_a_dot_until_all_is_looked_at_and_taken()
+    {
+        _camp.Show(0);
+        Panel.RequestPinRefresh(CampPinTarget.Pass);
+        _driver.Run(2);
+        Assert.DoesNotContain(_driver.Server.Calls, static call => call.Function == "gamePassGetList");
+        _camp.Show(2);
+        Panel.RequestPinRefresh(CampPinTarget.Pass);
+        _driver.Run(2);
+        Assert.True(HasDot(Panel.passBtn));
+        foreach (PassService.BattlePassListEntry pass in _driver.Ask(static _ => PassService.GetBattlePassListAsync(forceRefresh: false))!) PassService.MarkPassDetailViewed(pass.passId); // The server answers.
+        Assert.True(HasDot(Panel.passBtn));
+        // Three stages are cleared, and their rewards wait.
+        PassService.MarkPendingPassClaimedLevels("stage_clear_main_001", 3, 0);
+        Panel.RequestPinRefresh(CampPinTarget.Pass);
+        _driver.Run(2);
+        Assert.False(HasDot(Panel.passBtn));
+    }
+
     [Fact]
     public void At_rest_the_panel_needs_no_memory()
     {

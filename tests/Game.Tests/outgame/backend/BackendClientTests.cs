@@ -143,10 +143,10 @@ public sealed class BackendClientTests : IDisposable
     }
 
     [Fact]
-    public void What_the_server_does_not_do_yet_it_says()
+    public void What_the_server_does_not_know_it_says()
     {
         _driver.SignIn();
-        Assert.Equal("NOT_FOUND", Assert.Throws<BackendApiException>(() => _driver.Ask(static ct => BackendClients.Leaderboard.GetAsync("power", "", "", 1, ct))).Code);
+        Assert.Equal("NOT_FOUND", Assert.Throws<BackendApiException>(() => _driver.Ask(static ct => FirebaseHttpClient.Instance.GetAsync<LeaderboardGetResponse>("noSuchFunction", ct))).Code);
     }
 
     [Fact]

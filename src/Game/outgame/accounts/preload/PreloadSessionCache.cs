@@ -21,12 +21,15 @@ public sealed class PreloadSessionCache
     /// <summary>The boards of prizes; also what was read since.</summary>
     public GachaDimensionSummonConfigResponse? GachaDimensionConfig { get; set; }
 
+    /// <summary>The news; also what was read since. Null until they are known.</summary>
+    public List<NoticeBackendEntry>? NoticeList { get; set; }
+
     /// <summary>All is asked anew, or another account plays.</summary>
     public void Clear()
     {
         ConsumeDailyGiftStatus();
         ConsumeMailInbox();
-        (DailyGiftDudiStatus, GachaDimensionConfig) = (null, null);
+        (DailyGiftDudiStatus, GachaDimensionConfig, NoticeList) = (null, null, null);
     }
 
     public bool HasMailInbox => MailInbox is not null;

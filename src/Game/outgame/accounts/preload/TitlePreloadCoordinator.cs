@@ -28,7 +28,7 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
     {
         var preload = new TitlePreloadCoordinator(timeoutSeconds: 15, retryCount: 1);
         foreach (IPreloadItem item in (IPreloadItem[])[new OpsProfilePreloadItem(), new DailyGiftPreloadItem(), new MembershipDailyMailPreloadItem(), new ClassicCheckpointCompensationPreloadItem(),
-            new NormalStageFirstClearCompensationPreloadItem(), new EventEntryRefundRecoveryPreloadItem(), new InventorySyncPreloadItem(), new CharacterAuthoritySyncPreloadItem(), new HeroDictionaryStatePreloadItem(), new IAPCatalogPreloadItem(), new GachaConfigPreloadItem()]) preload.RegisterItem(item, 0);
+            new NormalStageFirstClearCompensationPreloadItem(), new EventEntryRefundRecoveryPreloadItem(), new InventorySyncPreloadItem(), new CharacterAuthoritySyncPreloadItem(), new HeroDictionaryStatePreloadItem(), new IAPCatalogPreloadItem(), new NoticeListActivePreloadItem(), new GachaConfigPreloadItem(), new LeaderboardPreloadItem()]) preload.RegisterItem(item, 0);
         return preload;
     }
 

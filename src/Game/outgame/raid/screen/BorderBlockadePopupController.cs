@@ -24,6 +24,7 @@ public sealed class BorderBlockadePopupController : Component
     public required RaidPartyView party;
     public required RaidLoadoutView loadout;
 
+    readonly RaidBoardScore _board = new();
     BorderBlockadeDifficulty _difficulty = BorderBlockadeDifficulty.Easy;
     Routine? _deadline;
 
@@ -113,7 +114,7 @@ public sealed class BorderBlockadePopupController : Component
         next.Clicked += () => ChangeDifficulty(1);
         enter.Clicked += OpenMainPopup;
         rewardButton.Clicked += OpenCalamityRewardPopup;
-        rankingButton.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenRankingPopup();
+        rankingButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
         party.Changed += Refresh;
         loadout.Changed += Refresh;
     }
@@ -130,6 +131,7 @@ public sealed class BorderBlockadePopupController : Component
         Raid.OverviewChanged -= OverviewChanged;
         if (UserCurrencyManager.InstanceOrNone is { } purse) purse.OnDimensionKeyChanged -= KeysChanged;
         _deadline?.Stop();
+        _board.Forget();
     }
 
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview)
@@ -176,7 +178,10 @@ public sealed class BorderBlockadePopupController : Component
         seasonEntryBossName.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.bossName));
         seasonEntryDescription.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.entryDescription));
         remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
-        bestText.Value = SaveLoadDataManager.InstanceOrNone?.Raids is { } records && Math.Max(records.BestOf(season.eventId) ?? -1, records.ShownOf(season.eventId) ?? -1) is >= 0 and var best ? ResultNumbers.Grouped(best) : "-";
+        _board.Ask(season, Refresh);
+        RaidRecords? records = SaveLoadDataManager.InstanceOrNone?.Raids;
+        long best = Math.Max(_board.Best ?? -1, Math.Max(records?.BestOf(season.eventId) ?? -1, records?.ShownOf(season.eventId) ?? -1));
+        bestText.Value = best >= 0 ? ResultNumbers.Grouped(best) : "-";
         news.Object.IsOn = season.dailyBonusClaimable || season.participationBonusClaimable;
         int keys = OwnedKeys;
         price.picture = keys > 0 ? payable : spent;

@@ -1,0 +1,41 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>The rankings, with a player who climbs at the press of a button, and the news.</summary>
+public sealed class PlaygroundRankings : Component
+{
+    public required Button none, low, middle, high, board, notices;
+
+    /// <summary>Of which each is somewhere else.</summary>
+    public int lowPower = 262, middlePower = 2550, highPower = 19500;
+
+    protected override void Created()
+    {
+        none.Clicked += static () => PopupCanvasManager.Instance?.OpenRankingPopup();
+        low.Clicked += () => Climb(lowPower).Watch("climbing");
+        middle.Clicked += () => Climb(middlePower).Watch("climbing");
+        high.Clicked += () => Climb(highPower).Watch("climbing");
+        board.Clicked += static () => PopupCanvasManager.Instance?.OpenNoticePopup();
+        notices.Clicked += static () => NoticeSystemManager.Instance?.ForceCheckAndShowNotices();
+    }
+
+    protected override void Started() => Run(Co_Prepare());
+
+    static IEnumerator Co_Prepare()
+    {
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return UserCurrencyManager.Instance?.InitializeCurrency();
+        BorderBlockadeService.Instance.WarmupOverview();
+    }
+
+    /// <summary>A server for developers believes it.</summary>
+    static async Task Climb(int power)
+    {
+        await LeaderboardService.Instance.SubmitScoreAsync(LeaderboardService.CategoryCombatPower, power, 0, null, forceSubmit: true, CancellationToken.None);
+        await LeaderboardService.Instance.SubmitScoreAsync(LeaderboardService.CategoryChallengeMode, 1 + power / 2000, power % 10, null, forceSubmit: true, CancellationToken.None);
+        PopupCanvasManager.Instance?.OpenRankingPopup();
+    }
+}

@@ -1,0 +1,17 @@
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>The rankings. They are read when somebody opens them, and the camp sends the scores.</summary>
+public sealed class LeaderboardPreloadItem : IPreloadItem
+{
+    public string Name => "UI_Loading_LoadData_Info";
+    public bool IsRequired => false;
+
+    public async Task RunAsync()
+    {
+        if (BackendFeatureFlags.UseLeaderboardRefreshOnly) return;
+        await LeaderboardService.SubmitAllScoresAsync();
+        await Task.WhenAll(LeaderboardService.AllCategories.Select(static category => LeaderboardService.Instance.GetAsync(category, null, forceRefresh: true, LeaderboardService.DefaultContextRadius, CancellationToken.None)));
+    }
+}

@@ -1,0 +1,14 @@
+using Engine;
+
+/// <summary>A piece of news, pinned to the board.</summary>
+public sealed class NoticePaper : Component
+{
+    public required Text title, more;
+    public required Image sign;
+
+    public void Show(NoticeData notice)
+    {
+        (title.Value, more.Value) = (notice.titleKey, notice.contentKey);
+        NoticePictures.Show(sign, notice.iconUrl);
+    }
+}

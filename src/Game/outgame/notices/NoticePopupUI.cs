@@ -1,0 +1,89 @@
+using System.Collections;
+using System.Globalization;
+using Audio.SFX;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>The notice board by the way: the newest papers, and the game's own where there is room left.</summary>
+public sealed class NoticePopupUI : PopupUI
+{
+    const string DateForm = "yyyy-MM-dd";
+    const float RiseSeconds = 0.25f, Rise = 60, ApartSeconds = 0.08f, PinSeconds = 0.16f, FromAbove = 90, Turned = 3;
+
+    public required Toggle dontShowTodayButton;
+    public required Button linkButton, goButton;
+    public required Box board;
+    /// <summary>From the top. What the last ones say by themselves stays where nobody has anything newer.</summary>
+    public required NoticePaper[] papers;
+
+    public bool IsSuppressedToday => SaveLoadDataManager.InstanceOrNone is { } save && IsSuppressedOnDate(save.Local, Clock.GetLocalNow());
+
+    public static bool IsSuppressedOnDate(LocalData? local, DateTimeOffset localNow) => local?.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
+
+    /// <summary>Not when the player wanted no more today.</summary>
+    public override void Open()
+    {
+        if (!IsSuppressedToday) base.Open();
+    }
+
+    public void OpenManually() => base.Open();
+
+    public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed()
+    {
+        if (IsSuppressedToday) yield break;
+        while (UIManager.Instance is { IsTransitioning: true }) yield return null;
+        Open();
+        while (IsAlive && (IsActive || UIManager.Instance is { IsTransitioning: true })) yield return null;
+    }
+
+    /// <summary>At once on the disk: the next start must know it.</summary>
+    public void ToggleDontShowToday(bool isSet)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        save.Local.noticePopupSuppressDate = isSet ? Clock.GetLocalNow().ToString(DateForm, CultureInfo.InvariantCulture) : "";
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        dontShowTodayButton.Changed += ToggleDontShowToday;
+        linkButton.Clicked += static () => ServerPages.Open(ServerPages.News);
+        goButton.Clicked += Close;
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        dontShowTodayButton.Set(IsSuppressedToday, tell: false);
+        Fill().Watch("filling the notice board");
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        foreach (NoticePaper paper in papers) paper.Object.LocalScale = default;
+        Run(Co_Arrive());
+        yield return base.OpenSequence();
+    }
+
+    async Task Fill()
+    {
+        List<NoticeData> news = NoticeWords.InPlayersLanguage(NoticeSystemManager.Convert(await NoticeService.GetActiveAsync(forceRefresh: false)));
+        if (!IsAlive) return;
+        news = [.. news.Where(static notice => notice.IsActive()).OrderByDescending(static notice => notice.priority).Take(papers.Length)];
+        for (int i = 0; i < news.Count; i++) papers[i].Show(news[i]);
+    }
+
+    /// <summary>The board rises, and the papers are pinned on one after the other.</summary>
+    IEnumerator Co_Arrive()
+    {
+        Game.Tweens.Run(board, RiseSeconds, part => board.Shift = new(0, Rise * (part - 1))).InRealTime();
+        yield return Wait.RealSeconds(RiseSeconds);
+        foreach (NoticePaper paper in papers)
+        {
+            Box box = paper.Object.Get<Box>()!; // It is a layout's part.
+            Game.Tweens.Run(paper, PinSeconds, part => (box.Shift, paper.Object.LocalAngle, paper.Object.LocalScale) = (new(0, FromAbove * (1 - part)), Turned * (1 - part), new(1))).InRealTime().OnCompleted(static () => Sfx.Play(SfxId.UI_Toggle));
+            yield return Wait.RealSeconds(ApartSeconds);
+        }
+    }
+}

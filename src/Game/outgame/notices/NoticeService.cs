@@ -1,0 +1,46 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.Boot;
+
+/// <summary>What is new, as the server has told it. It serves until the server has something else.</summary>
+public static class NoticeService
+{
+    /// <summary>All that was fetched is told, and nothing is on the screen.</summary>
+    public static bool IsEntryCheckDone => NoticeSystemManager.InstanceOrNone is not { IsEntryCheckDone: false };
+    public static bool IsShowingNotice => NoticeSystemManager.InstanceOrNone is { IsShowingNotice: true };
+
+    /// <summary>Empty also when the server is away, and then it is asked again the next time.</summary>
+    public static async Task<List<NoticeBackendEntry>> GetActiveAsync(bool forceRefresh)
+    {
+        PreloadSessionCache preloaded = PreloadSessionCache.Instance;
+        if (!forceRefresh && preloaded.NoticeList is { } known) return known;
+        try
+        {
+            NoticeListResponse answer = await FirebaseNoticeBackendClient.Instance.ListActiveAsync(forceRefresh, CancellationToken.None);
+            if (answer.ok) return preloaded.NoticeList = [.. answer.notices];
+            Log.Warning("[NoticeService] the news were not told");
+        }
+        catch (Exception problem) { Log.Warning($"[NoticeService.GetActiveAsync] noticeListActive 예외 ({(forceRefresh ? "forceRefresh" : "default")}): {problem.GetType().Name}: {problem.Message}"); }
+        return [];
+    }
+
+    /// <summary>There may be other news by now.</summary>
+    public static void InvalidateAndStalePreload()
+    {
+        FirebaseNoticeBackendClient.Instance.InvalidateListCache();
+        PreloadSessionCache.Instance.NoticeList = null;
+    }
+
+    /// <summary>Ends when the news have been asked for. What there is of them is shown from then on.</summary>
+    public static async Task CheckAndShowNoticesAsync()
+    {
+        if (NoticeSystemManager.InstanceOrNone is not { } manager) return;
+        int check = manager.BeginEntryCheck();
+        await GetActiveAsync(forceRefresh: false);
+        // The hero may have gone meanwhile.
+        if (manager.IsCurrent(check)) manager.CheckAndShowNotices();
+    }
+
+    /// <summary>Only those that were read before.</summary>
+    public static void CheckAndShowPreloadedNoticesOnly() => NoticeSystemManager.InstanceOrNone?.CheckAndShowPreloadedNoticesOnly();
+}

@@ -1,0 +1,155 @@
+using System.Collections;
+using Engine;
+using OutGame.Boot;
+
+/// <summary>Decides which news a player sees, and shows one after the other.</summary>
+public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
+{
+    /// <summary>For news that don't say how long they stay.</summary>
+    public float defaultAutoCloseDuration = 5;
+
+    readonly Queue<NoticeData> _queue = [];
+    NoticeData? _current;
+    Routine? _checking, _showing;
+    int _checks;
+    bool _isChecked = true;
+
+    public bool HasActiveNotice => _current is not null;
+    public bool IsEntryCheckDone => _isChecked && !IsShowingNotice;
+    public bool IsShowingNotice => HasActiveNotice || _queue.Count > 0;
+
+    static NoticeView? View => PopupCanvasManager.InstanceOrNone?.noticeView;
+    static bool IsInFight => GameManager.InstanceOrNone?.ActivePlayer is not null && SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp };
+
+    /// <summary>Gives the number by which <see cref="IsCurrent"/> knows it.</summary>
+    public int BeginEntryCheck()
+    {
+        _isChecked = false;
+        return ++_checks;
+    }
+
+    /// <summary>False once it was cancelled, or another one has begun.</summary>
+    public bool IsCurrent(int check) => check == _checks;
+
+    /// <summary>At an arrival.</summary>
+    public void CheckAndShowNotices() => Check(isManual: false);
+
+    /// <summary>The player asks for them, so he also sees what he wanted to see no more, and is told when there is nothing.</summary>
+    public void ForceCheckAndShowNotices() => Check(isManual: true);
+
+    public void CheckAndShowPreloadedNoticesOnly()
+    {
+        List<NoticeBackendEntry>? known = PreloadSessionCache.Instance.NoticeList;
+        PreloadSessionCache.Instance.NoticeList = null;
+        _queue.Clear();
+        Fill(known ?? [], alsoDismissed: false);
+        _isChecked = true;
+        ShowNext();
+    }
+
+    public void ShowNotice(NoticeData? notice)
+    {
+        if (notice is null) return;
+        _queue.Enqueue(notice);
+        ShowNext();
+    }
+
+    public void CloseCurrentNotice()
+    {
+        if (HasActiveNotice) View?.Close();
+    }
+
+    /// <summary>The hero goes: what is still being asked for is told to nobody.</summary>
+    public void CancelEntryNoticeFlow()
+    {
+        _checks++;
+        _checking?.Stop();
+        _queue.Clear();
+        _isChecked = true;
+        CloseCurrentNotice();
+    }
+
+    /// <summary>The view went with it.</summary>
+    protected override void SceneLeft()
+    {
+        CancelEntryNoticeFlow();
+        _showing?.Stop();
+        _current = null;
+    }
+
+    void Check(bool isManual)
+    {
+        BeginEntryCheck();
+        _checking?.Stop();
+        _checking = Run(Co_Check(isManual));
+    }
+
+    IEnumerator Co_Check(bool isManual)
+    {
+        const float SlowSeconds = 0.2f;
+        LoadingWheel? wheel = isManual ? PopupCanvasManager.InstanceOrNone?.loading : null;
+        int held = wheel?.ShowIfSlow(SlowSeconds) ?? 0;
+        try
+        {
+            if (!isManual && SaveLoadDataManager.InstanceOrNone is not { IsCampTutorialDone: true }) yield break;
+            Task<List<NoticeBackendEntry>> asked = NoticeService.GetActiveAsync(forceRefresh: false);
+            while (!asked.IsCompleted) yield return null;
+            if (asked is { IsCompletedSuccessfully: true, Result: { Count: > 0 } told }) Fill(told, alsoDismissed: isManual);
+            else if (isManual) View?.ShowEmpty();
+        }
+        finally
+        {
+            wheel?.Hide(held);
+            _isChecked = true;
+        }
+        ShowNext();
+    }
+
+    void Fill(List<NoticeBackendEntry> told, bool alsoDismissed)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        List<NoticeData> notices = NoticeWords.InPlayersLanguage(Convert(told));
+        if (notices.Count == 0) return;
+        List<string> dismissed = save.Local.dontShowNoticeIds;
+        // One that is over needn't be remembered.
+        if (dismissed.RemoveAll(id => notices.Exists(notice => notice.noticeId == id && !notice.IsActive())) > 0) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        _queue.Clear();
+        foreach (NoticeData notice in notices.Where(notice => notice.IsActive() && (alsoDismissed || !dismissed.Contains(notice.noticeId))).OrderByDescending(static notice => notice.priority).ThenBy(static notice => notice.startDate, StringComparer.Ordinal))
+            _queue.Enqueue(notice);
+    }
+
+    internal static IEnumerable<NoticeData> Convert(IEnumerable<NoticeBackendEntry> told) => told.Where(static notice => !string.IsNullOrEmpty(notice.noticeId)).Select(static notice => new NoticeData
+    {
+        noticeId = notice.noticeId, titleKey = notice.titleKey, contentKey = notice.contentKey, startDate = notice.startDate, endDate = notice.endDate,
+        startAtMs = notice.startAtMs, endAtMs = notice.endAtMs, priority = notice.priority, autoCloseDuration = notice.autoCloseDuration, iconUrl = notice.iconUrl,
+    });
+
+    void ShowNext()
+    {
+        if (_queue.Count > 0 && _showing is null or { HasEnded: true }) _showing = Run(Co_Show());
+    }
+
+    IEnumerator Co_Show()
+    {
+        while (_queue.TryDequeue(out NoticeData? next))
+        {
+            if (View is not { } view || IsInFight)
+            {
+                _queue.Clear();
+                yield break;
+            }
+            _current = next;
+            if (next.autoCloseDuration < 0) next.autoCloseDuration = defaultAutoCloseDuration;
+            view.Show(next, onClose: () => _current = null, onDontShow: () => Dismiss(next));
+            while (_current == next) yield return null;
+        }
+    }
+
+    void Dismiss(NoticeData notice)
+    {
+        _current = null;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || notice.noticeId.Length == 0 || save.Local.dontShowNoticeIds.Contains(notice.noticeId)) return;
+        save.Local.dontShowNoticeIds.Add(notice.noticeId);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+}

@@ -1,0 +1,126 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// One piece of news on its paper, over the camp. A tap, its button, its countdown and whatever switches it off can come in the same
+/// moment: whoever showed it is told once.
+/// </summary>
+public sealed class NoticeView : Component
+{
+    public required Group canvasGroup;
+    public required Box panelObject, countdown, bottomLine;
+    public required Text titleText, contentText;
+    public required Image noticeImage;
+    /// <summary>The whole paper, as the ground of it once did.</summary>
+    public required Button paper;
+    public required Button closeButton, dontShowButton;
+
+    public float fadeInDuration = 0.3f, fadeOutDuration = 0.2f;
+
+    /// <summary>By which it drops while it comes.</summary>
+    public float drop = 90;
+
+    Action? _onClose, _onDontShow, _told;
+    Routine? _moving;
+    float _width, _rest;
+    bool _isShown;
+
+    /// <summary>Also told when it can't be shown.</summary>
+    public void Show(NoticeData? notice, Action? onClose, Action? onDontShow)
+    {
+        if (notice is null) return;
+        titleText.WriteBy(() => notice.titleKey);
+        contentText.WriteBy(() => notice.contentKey);
+        NoticePictures.Show(noticeImage, notice.iconUrl);
+        Appear(onClose, onDontShow, notice.autoCloseDuration);
+    }
+
+    /// <summary>Somebody has asked, and there is nothing.</summary>
+    public void ShowEmpty()
+    {
+        titleText.Show("UI_No Notice_Name");
+        contentText.Show("UI_LatestNews_Name");
+        NoticePictures.Show(noticeImage, "");
+        Appear(null, null, seconds: 0);
+    }
+
+    public void Close() => Leave(_onClose);
+
+    /// <summary>He never wants to see it again.</summary>
+    public void CloseWithDontShow() => Leave(_onDontShow);
+
+    protected override void Created()
+    {
+        (_width, _rest) = (bottomLine.size.X, panelObject.Shift.Y);
+        paper.Clicked += Close;
+        closeButton.Clicked += Close;
+        dontShowButton.Clicked += CloseWithDontShow;
+        Object.UsesRealTime = true;
+    }
+
+    /// <summary>Something has switched it off, and that counts as a plain close.</summary>
+    protected override void Disabled()
+    {
+        if (_isShown) (_isShown, _told) = (false, _onClose);
+        Action? told = _told;
+        (_onClose, _onDontShow, _told) = (null, null, null);
+        told?.Invoke();
+    }
+
+    void Appear(Action? onClose, Action? onDontShow, float seconds)
+    {
+        // Another one that is still there has been seen.
+        Object.IsOn = false;
+        (_onClose, _onDontShow, _isShown) = (onClose, onDontShow, true);
+        dontShowButton.Object.IsOn = onDontShow is not null;
+        countdown.Object.IsOn = seconds > 0;
+        canvasGroup.isLocked = false;
+        Object.IsOn = true;
+        if (Object.IsActive) _moving = Run(Co_Show(seconds));
+        else Disabled();
+    }
+
+    void Leave(Action? told)
+    {
+        if (!_isShown) return;
+        (_isShown, _told) = (false, told);
+        canvasGroup.isLocked = true;
+        _moving?.Stop();
+        _moving = Run(Co_Leave());
+    }
+
+    IEnumerator Co_Show(float seconds)
+    {
+        for (double start = Clock.RealTime; ;)
+        {
+            float part = Math.Clamp((float)(Clock.RealTime - start) / fadeInDuration, 0, 1);
+            Place(1 - (1 - part) * (1 - part));
+            if (part >= 1) break;
+            yield return null;
+        }
+        if (seconds <= 0) yield break;
+        for (double end = Clock.RealTime + seconds; !Clock.IsRealOver(end);)
+        {
+            bottomLine.size.X = _width * (float)((end - Clock.RealTime) / seconds);
+            yield return null;
+        }
+        Close();
+    }
+
+    IEnumerator Co_Leave()
+    {
+        float from = canvasGroup.alpha;
+        for (double start = Clock.RealTime, end = start + fadeOutDuration; !Clock.IsRealOver(end);)
+        {
+            Place(from * (float)Math.Clamp((end - Clock.RealTime) / fadeOutDuration, 0, 1));
+            yield return null;
+        }
+        Object.IsOn = false;
+    }
+
+    void Place(float part)
+    {
+        canvasGroup.alpha = part;
+        panelObject.Shift = panelObject.Shift with { Y = _rest + drop * (1 - part) };
+    }
+}

@@ -1,0 +1,99 @@
+using System.Collections;
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>The player's own scores on their way to the boards: not too often, unless they have risen. The server believes none of them.</summary>
+sealed class RankedScores(LeaderboardService boards)
+{
+    static readonly TimeSpan _submitThrottle = TimeSpan.FromSeconds(300);
+
+    /// <summary>When the last one of a board was accepted, and what it was.</summary>
+    readonly Dictionary<string, (TimeSpan At, long Score)> _accepted = [];
+    Task<List<string>>? _ofToday;
+
+    public void Forget() => _accepted.Clear();
+
+    public async Task<bool> Submit(string category, int first, int second, string? text, bool isForced, CancellationToken ct)
+    {
+        const long AFirst = 100_000;
+        long score = first * AFirst + second;
+        if (!isForced && _accepted.TryGetValue(category, out (TimeSpan At, long Score) last) && Game.Current.Clock.SinceStart - last.At < _submitThrottle && score <= last.Score) return false;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        try
+        {
+            // Who he is and how he looks, the server knows better.
+            LeaderboardSubmitResponse answer = await boards.Client.SubmitAsync(new()
+            {
+                category = category, scorePrimary = first, scoreSecondary = second, scoreText = text ?? first.ToString(CultureInfo.InvariantCulture), avatarId = "default", frameId = "default",
+            }, ct);
+            if (!answer.ok || account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
+            _accepted[category] = (Game.Current.Clock.SinceStart, score);
+            if (answer.updated) boards.Invalidate(category);
+            return true;
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[LeaderboardService] SubmitScoreAsync 실패 category={category}: {problem.GetType().Name}: {problem.Message}");
+            return false;
+        }
+    }
+
+    public Task<bool> SubmitCurrent(string category, bool isForced, CancellationToken ct) =>
+        Current(category) is var (first, second, text) ? Submit(category, first, second, text, isForced, ct) : Task.FromResult(false);
+
+    public async Task<List<string>> SubmitAll()
+    {
+        List<string> accepted = [];
+        foreach (string category in LeaderboardService.AllCategories)
+            // Whoever has won nothing yet needn't tell.
+            if (Current(category) is (>= 1, _, _) score && await Submit(category, score.First, score.Second, score.Text, isForced: false, CancellationToken.None)) accepted.Add(category);
+        return accepted;
+    }
+
+    public IEnumerator Co_SubmitOnceADay()
+    {
+        if (_ofToday is { IsCompleted: false } || IsDone()) yield break;
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.HasSession);
+        if (_ofToday is { IsCompleted: false } || IsDone()) yield break;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        Task<List<string>> sent = _ofToday = SubmitAll();
+        while (!sent.IsCompleted) yield return null;
+        // Without a line the next arrival tries again.
+        if (!sent.IsCompletedSuccessfully || sent.Result.Count == 0 || account != AccountScopedCacheCoordinator.CurrentGeneration || SaveLoadDataManager.InstanceOrNone is not { } save) yield break;
+        save.Local.lastLeaderboardSyncDate = DailyResetPolicy.DayKey();
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+
+        static bool IsDone() => SaveLoadDataManager.InstanceOrNone is not { } save || save.Local.lastLeaderboardSyncDate == DailyResetPolicy.DayKey();
+    }
+
+    /// <summary>Null for a board that knows none of his.</summary>
+    public static (int First, int Second, string Text)? Current(string category)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save) return null;
+        switch (category)
+        {
+            case LeaderboardService.CategoryChallengeMode:
+                int level = save.Server.classicChallengeLevel, floor = save.GetChallengeBestFloor(level);
+                return level > 0 ? (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F")) : null;
+            case LeaderboardService.CategoryAchievementScore:
+                int score = save.Server.achievementScore;
+                return score >= 0 ? (score, 0, score.ToString(CultureInfo.InvariantCulture)) : null;
+            case LeaderboardService.CategoryCombatPower:
+                int power = CombatPower(save);
+                return power >= 1 ? (power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
+            default: return null;
+        }
+    }
+
+    /// <summary>Of the hero in play, and without one what he had last.</summary>
+    static int CombatPower(SaveLoadDataManager save)
+    {
+        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) || power < 1) return save.Local.lastRecordedCombatPower;
+        if (save.Local.lastRecordedCombatPower == power) return power;
+        save.Local.lastRecordedCombatPower = power;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        return power;
+    }
+}

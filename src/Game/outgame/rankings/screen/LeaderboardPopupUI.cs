@@ -1,0 +1,252 @@
+using System.Collections;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// The rankings, one board at a time. Whatever is on its way counts only as long as it is the newest question, for the board that is
+/// shown and for the account that asked.
+/// </summary>
+public sealed class LeaderboardPopupUI : PopupUI
+{
+    const float RefreshCooldownSeconds = 60, SlowSeconds = 0.2f, StepSeconds = 0.12f, RiseSeconds = 0.24f, Rise = 380, MessageSeconds = 2.5f;
+    const int DefaultNeighborRadius = 50;
+    const string GlobalView = "global", Settling = "settling", Final = "final";
+
+    /// <summary>In the order of their tabs.</summary>
+    static readonly IReadOnlyList<string> _categories = [LeaderboardService.CategoryCombatPower, LeaderboardService.CategoryChallengeMode, LeaderboardService.CategoryAchievementScore, LeaderboardService.CategoryBorderBlockade];
+
+    public required LeaderboardLayout layout;
+    public required Tabs tabs;
+    public required Button refreshButton, rankingScopeToggle;
+    public required Text titleText, scopeToggleText, borderBlockadeSeasonText;
+    public required Box loadingIndicator;
+    public string defaultCategory = LeaderboardService.CategoryCombatPower;
+    public int neighborRadius = DefaultNeighborRadius;
+
+    string _currentCategory = "";
+    string? _pendingOpenCategory;
+    LeaderboardGetResponse? _currentResponse;
+    ItemMutationJournal.Scope _responseScope;
+    int _loadRequestVersion;
+    /// <summary>In real time; null while nothing is on its way.</summary>
+    double? _wheelAt;
+
+    public string DefaultCategoryForOpen => defaultCategory.Length > 0 ? defaultCategory : LeaderboardService.CategoryCombatPower;
+
+    static LeaderboardService Boards => LeaderboardService.Instance;
+    static BorderBlockadeService Raid => BorderBlockadeService.Instance;
+
+    double CooldownLeft => Math.Max(0, Game.Own<Refreshed>().At + RefreshCooldownSeconds - Clock.RealTime);
+
+    /// <summary>Ignored for a board that there isn't.</summary>
+    public void RequestOpenCategory(string category)
+    {
+        if (!_categories.Contains(category)) return;
+        _pendingOpenCategory = category;
+        if (IsOpen) ConsumePending();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        tabs.Chosen += tab => Choose(_categories[tab]);
+        refreshButton.Clicked += Refresh;
+        rankingScopeToggle.Clicked += ToggleScope;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        UserProfileService.Instance.OnProfileChanged += ProfileChanged;
+        Raid.OverviewChanged += ShowSeason;
+    }
+
+    protected override void Disabled()
+    {
+        UserProfileService.Instance.OnProfileChanged -= ProfileChanged;
+        Raid.OverviewChanged -= ShowSeason;
+        base.Disabled();
+        // An answer that comes now is for nobody.
+        _loadRequestVersion++;
+        _wheelAt = null;
+    }
+
+    protected override void Update()
+    {
+        // A wheel that is gone at once only flickers. It covers nothing: the tabs and the way back always work.
+        loadingIndicator.Object.IsOn = _wheelAt is { } from && Clock.IsRealOver(from);
+        bool isReady = CooldownLeft <= 0;
+        if (refreshButton.isPressable != isReady) refreshButton.isPressable = isReady;
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        ShowSeason(Raid.PeekCachedOverview(allowStale: true));
+        Raid.WarmupOverview();
+        refreshButton.isPressable = CooldownLeft <= 0;
+        _pendingOpenCategory ??= DefaultCategoryForOpen;
+        ConsumePending();
+    }
+
+    protected override void OnClose()
+    {
+        _pendingOpenCategory = null;
+        base.OnClose();
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        Run(Co_RiseSteps());
+        yield return base.OpenSequence();
+    }
+
+    void ConsumePending()
+    {
+        if (_pendingOpenCategory is not { } category) return;
+        (_pendingOpenCategory, _currentResponse, _currentCategory) = (null, null, category);
+        Boards.SetRequestedViewMode(null);
+        for (int tab = 0; tab < _categories.Count; tab++)
+            if (_categories[tab] == category) tabs.Choose(tab);
+        LoadCategory(category, forceRefresh: false);
+    }
+
+    void Choose(string category)
+    {
+        if (category == _currentCategory) return;
+        _currentCategory = category;
+        if (category == LeaderboardService.CategoryBorderBlockade) Boards.SetRequestedViewMode(null);
+        LoadCategory(category, forceRefresh: false);
+    }
+
+    /// <summary>Once in a minute, however often the rankings are closed and opened meanwhile.</summary>
+    void Refresh()
+    {
+        if (_currentCategory.Length == 0 || CooldownLeft > 0) return;
+        Game.Own<Refreshed>().At = Clock.RealTime;
+        LoadCategory(_currentCategory, forceRefresh: true);
+    }
+
+    void ToggleScope()
+    {
+        if (_currentResponse is not { canViewGlobal: true } shown || _currentCategory == LeaderboardService.CategoryBorderBlockade) return;
+        Boards.SetRequestedViewMode(shown.viewMode == GlobalView ? null : GlobalView);
+        LoadCategory(_currentCategory, forceRefresh: false);
+    }
+
+    void LoadCategory(string category, bool forceRefresh)
+    {
+        int version = ++_loadRequestVersion;
+        bool isRaid = category == LeaderboardService.CategoryBorderBlockade;
+        string? season = LeaderboardService.GetSeasonIdForCategory(category);
+        // Until the new ones are there, the old rows of the same board stay.
+        bool keepsRows = forceRefresh && !isRaid && _responseScope.IsCurrent && _currentResponse is { ok: true, unsupported: false } shown && shown.category == category && shown.seasonId == season;
+        bool submits = forceRefresh && !isRaid && _currentResponse is not { readOnly: true };
+        _wheelAt = null;
+        layout.ShowEmptyState(null);
+        if (!forceRefresh && !isRaid && Boards.GetCached(category, season, allowStaleContext: true) is { ok: true } known)
+        {
+            Apply(known, preserveScroll: false);
+            return;
+        }
+        if (!keepsRows)
+        {
+            _currentResponse = null;
+            ShowHeader();
+            layout.Clear();
+        }
+        _wheelAt = Clock.RealTime + (forceRefresh ? 0 : SlowSeconds);
+        Load(category, season, forceRefresh, submits, keepsRows, version).Watch("reading a ranking");
+    }
+
+    /// <summary>First the score, then what is kept, then the board.</summary>
+    async Task Load(string category, string? season, bool forceRefresh, bool submits, bool keepsRows, int version)
+    {
+        ItemMutationJournal.Scope asker = ItemMutationJournal.Capture();
+        LeaderboardGetResponse? answer = null;
+        try
+        {
+            if (submits) await Boards.SubmitCurrentCategoryScoreAsync(category, forceSubmit: true, CancellationToken.None);
+            if (version == _loadRequestVersion && asker == ItemMutationJournal.Capture())
+                answer = await Boards.GetAsync(category, category == LeaderboardService.CategoryBorderBlockade ? null : season, forceRefresh, Math.Clamp(neighborRadius, 1, DefaultNeighborRadius), CancellationToken.None);
+        }
+        catch (OperationCanceledException) { }
+        // The newest one owns the wheel.
+        if (!IsAlive || version != _loadRequestVersion) return;
+        _wheelAt = null;
+        if (asker != ItemMutationJournal.Capture())
+        {
+            _currentResponse = null;
+            layout.Clear();
+        }
+        else if (answer is { ok: true }) Apply(answer, preserveScroll: false);
+        else if (keepsRows) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("network_check", MessageSeconds);
+        else ShowNothing("leaderboard_load_failed");
+    }
+
+    void Apply(LeaderboardGetResponse answer, bool preserveScroll)
+    {
+        if (answer.unsupported)
+        {
+            ShowNothing("leaderboard_unsupported");
+            return;
+        }
+        (_currentResponse, _responseScope) = (answer, ItemMutationJournal.Capture());
+        ShowHeader();
+        layout.ApplyEntries(answer, _currentCategory, preserveScroll);
+    }
+
+    void ShowNothing(string message)
+    {
+        _currentResponse = null;
+        ShowHeader();
+        layout.Clear();
+        layout.ShowEmptyState(message);
+    }
+
+    /// <summary>What kind of result it is stands above it only where there is something to say.</summary>
+    void ShowHeader()
+    {
+        string? state = _currentCategory == LeaderboardService.CategoryBorderBlockade ? _currentResponse?.resultState switch { Settling => "leaderboard_settling", Final => "leaderboard_final", _ => null } : null;
+        titleText.Object.IsOn = state is not null;
+        if (state is not null) titleText.WriteBy(() => $"{Game.Of<Texts>().Get("leaderboard_title")} · {Game.Of<Texts>().Get(state)}");
+        if (_currentResponse is { seasonNumber: > 0 and var season }) borderBlockadeSeasonText.Show("UI_SeasonCount_Name", season);
+        rankingScopeToggle.Object.IsOn = _currentResponse is { canViewGlobal: true } && _currentCategory != LeaderboardService.CategoryBorderBlockade;
+        scopeToggleText.Show(_currentResponse?.viewMode == GlobalView ? "leaderboard_final" : "leaderboard_view_global");
+    }
+
+    void ShowSeason(BorderBlockadeGetActiveEventsResponse? overview)
+    {
+        if (overview is { ok: true, seasonNumber: >= 1 }) borderBlockadeSeasonText.Show("UI_SeasonCount_Name", overview.seasonNumber);
+        else if (!IsOpen) borderBlockadeSeasonText.Show("UI_SeasonCount_Name", "-");
+    }
+
+    /// <summary>He sees his new name and face at once.</summary>
+    void ProfileChanged(ProfileMineDto profile)
+    {
+        if (IsOpen && Boards.GetCached(_currentCategory, LeaderboardService.GetSeasonIdForCategory(_currentCategory), allowStaleContext: false) is { ok: true } known) Apply(known, preserveScroll: true);
+    }
+
+    /// <summary>The third comes first.</summary>
+    IEnumerator Co_RiseSteps()
+    {
+        foreach (LeaderboardEntrySlotUI step in layout.topRanks) Place(step, 0);
+        for (int i = layout.topRanks.Length - 1; i >= 0; i--)
+        {
+            LeaderboardEntrySlotUI step = layout.topRanks[i];
+            Game.Tweens.Run(step, RiseSeconds, part => Place(step, part)).InRealTime();
+            yield return Wait.RealSeconds(StepSeconds);
+        }
+
+        static void Place(LeaderboardEntrySlotUI step, float part)
+        {
+            if (step.Object.Get<Box>() is { } box) box.Shift = new(0, Rise * (part - 1));
+        }
+    }
+
+    /// <summary>Known as long as the game runs.</summary>
+    sealed class Refreshed
+    {
+        public double At = double.NegativeInfinity;
+    }
+}

@@ -1,0 +1,36 @@
+using System.Globalization;
+using System.Text.Json;
+using Engine;
+
+namespace Server;
+
+/// <summary>Tells games what is new, and browsers all of it on one page.</summary>
+static class Notices
+{
+    public const string PageName = "news";
+
+    [Function("noticeListActive")]
+    static NoticeListResponse List(Account account) => new()
+    {
+        ok = true, notices = [.. Of(account.Content, account.Day).Select(static notice => new NoticeBackendEntry
+        {
+            noticeId = notice.Name, titleKey = JsonSerializer.Serialize(notice.title), contentKey = JsonSerializer.Serialize(notice.text), iconUrl = notice.picture, priority = notice.priority,
+            autoCloseDuration = notice.seconds, startAtMs = notice.from.Length > 0 ? StartOf(notice.from) : 1, endAtMs = notice.to.Length > 0 ? StartOf(notice.to) + GameDays.DayMs - 1 : DateTimeOffset.MaxValue.ToUnixTimeMilliseconds(),
+        })],
+    };
+
+    /// <summary>Whatever is over is still told there.</summary>
+    public static (string Title, string Text) WritePage(Content content, bool isKorean)
+    {
+        string language = isKorean ? "ko" : "en";
+        return (isKorean ? "모든 소식" : "All news", string.Concat(Of(content, null).Select(notice => $"<h2>{Safe(notice.title[language])}</h2><p>{Safe(notice.text[language])}</p>")));
+
+        static string Safe(string text) => System.Net.WebUtility.HtmlEncode(text);
+    }
+
+    /// <param name="day">Null for all.</param>
+    static IEnumerable<Notice> Of(Content content, string? day) =>
+        content.All<Notice>().Where(notice => day is null || notice.IsToldOn(day)).OrderByDescending(static notice => notice.priority).ThenByDescending(static notice => notice.from, StringComparer.Ordinal).ThenBy(static notice => notice.Name, StringComparer.Ordinal);
+
+    static long StartOf(string day) => DateTimeOffset.Parse(day, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal).ToUnixTimeMilliseconds() - GameDays.OffsetMinutes * 60_000L;
+}

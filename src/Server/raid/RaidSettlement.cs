@@ -1,0 +1,22 @@
+using System.Globalization;
+
+namespace Server;
+
+/// <summary>A season is over: whoever has fought in it finds a letter with the gifts of his place.</summary>
+static class RaidSettlement
+{
+    const string Letter = "border_blockade_settlement";
+
+    /// <summary>No fight can change its board any more, so it doesn't matter when he comes back.</summary>
+    public static void Close(Account account, string eventId)
+    {
+        if (RaidSeason.Find(account, eventId) is not { } season || new Places(account.Board(RaidSeason.BoardOf(season.ContentId)), Travellers.On(account, season)).Mine is not { } place) return;
+        List<RaidPrize> prizes = season.Config.presentation.rankingRewards.Find(tier => place <= tier.lastPlace)?.rewards ?? [];
+        foreach (RaidPrize frame in prizes.Where(static prize => prize.profileFrameId.Length > 0)) PlayerFace.WinFrame(account, frame.profileFrameId);
+        MailOffer letter = account.Content.Get<MailOffer>(prizes.Count > 0 ? Letter : $"{Letter}_without_gifts");
+        Mailbox.Send(account, $"{Letter}_{season.ContentId}", letter.texts.Select(text => new MailText { language = text.language, subject = Write(text.subject), body = Write(text.body) }),
+            prizes.Where(static prize => prize.item is not null).Select(static prize => new Gift { item = prize.item!.Value, count = prize.amount }), letter.days);
+
+        string Write(string text) => string.Format(CultureInfo.InvariantCulture, text, season.Number, place);
+    }
+}

@@ -1,0 +1,54 @@
+using Engine;
+
+namespace Server;
+
+/// <summary>Who stands on each board until enough players have come, and what no hero can surpass.</summary>
+[Folder("rankings")]
+public sealed class RankingRules : ContentRecord, IChecked
+{
+    public const string ResourceName = "rules";
+
+    /// <summary>People of this world, the weakest first.</summary>
+    public List<Traveller> travellers = [];
+
+    public Climb power = new();
+    /// <summary>In parts of the boss's health at the easiest.</summary>
+    public Climb raid = new();
+    public int travellersALevel = 8;
+    public int floorsALevel = 10;
+    public int featsEach = 75;
+
+    /// <summary>The best of each stat that any hero begins with, and what a stone gives by itself.</summary>
+    public StrongestHero strongestHero = new();
+    public float strongestStone;
+
+    public void Check(ContentCheck check)
+    {
+        const int LongestName = 12;
+        check.That(travellers.TrueForAll(static one => one.name.Length is > 0 and <= LongestName), nameof(travellers));
+        check.That(travellersALevel > 0 && floorsALevel > 0, travellersALevel);
+    }
+}
+
+public sealed class Traveller
+{
+    public string name = "";
+    public PlayerType hero;
+    public string frame = "default";
+}
+
+/// <summary>The same step from each to the next.</summary>
+public sealed class Climb
+{
+    /// <summary>Of the weakest.</summary>
+    public double least;
+    /// <summary>As many times that has the strongest.</summary>
+    public double times = 1;
+
+    public double At(int traveller, int count) => least * Math.Pow(times, traveller / (count - 1.0));
+}
+
+public sealed class StrongestHero
+{
+    public float attack, hp, criticalRate, criticalDamage;
+}

@@ -1,0 +1,146 @@
+using System.Globalization;
+using Engine;
+using OutGame.Boot;
+using Xunit;
+
+/// <summary>News at the board and over the camp, with the real server.</summary>
+public sealed class NoticeTests : IDisposable
+{
+    readonly ForgetfulFiles _files = new();
+    GameDriver _driver;
+
+    public NoticeTests() => _driver = Start();
+
+    NoticeSystemManager Manager => _driver.Find<NoticeSystemManager>();
+    NoticeView View => _driver.Find<PopupCanvasManager>().noticeView;
+    SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
+    GameManager Play => _driver.Find<GameManager>();
+    static NoticePopupUI Board => Popups.Get<NoticePopupUI>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void An_arrival_opens_the_board_and_then_tells_single_news_while_the_hero_walks()
+    {
+        _driver.StepUntil(static () => Board.IsOpen, 10);
+        _driver.Run(1);
+        Assert.Equal("Welcome to the camp", Board.papers[0].title.Value);
+        Assert.True(Play.InGamePlayPauseCheck());
+        _driver.Click(Board.goButton);
+        _driver.StepUntil(() => View.IsActive, 3);
+        _driver.Run(0.5f);
+        Assert.Equal(("Welcome to the camp", false, true), (View.titleText.Value, Play.InGamePlayPauseCheck(), NoticeService.IsShowingNotice));
+        // One is never seen again, the next goes by itself.
+        _driver.Click(View.dontShowButton);
+        _driver.Run(1);
+        Assert.Equal(("Five quests a day", "welcome-to-camp"), (View.titleText.Value, Assert.Single(Save.Local.dontShowNoticeIds)));
+        _driver.Run(8.5f);
+        Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
+        // Whoever asks for them sees them all.
+        Manager.ForceCheckAndShowNotices();
+        _driver.Run(0.5f);
+        Assert.Equal("Welcome to the camp", View.titleText.Value);
+        // In each start once.
+        Manager.CancelEntryNoticeFlow();
+        Play.Arrival.CampStands();
+        _driver.Run(2);
+        Assert.Equal((false, false), (View.IsActive, Board.IsOpen));
+    }
+
+    [Fact]
+    public void Not_today_holds_until_midnight_also_after_a_restart()
+    {
+        _driver.StepUntil(static () => Board.IsOpen, 10);
+        _driver.Run(1);
+        _driver.Click(Board.dontShowTodayButton);
+        Assert.Equal(_driver.Game.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Save.Local.noticePopupSuppressDate);
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start();
+        _driver.StepUntil(() => View.IsActive, 15);
+        Assert.False(Board.IsOpen);
+        // By hand it opens, and says so.
+        _driver.Find<PopupCanvasManager>().OpenNoticePopup();
+        _driver.Run(1);
+        Assert.Equal((true, true), (Board.IsOpen, Board.dontShowTodayButton.isSet));
+        Assert.False(NoticePopupUI.IsSuppressedOnDate(Save.Local, _driver.Game.Clock.GetLocalNow().AddDays(1)));
+    }
+
+    [Fact]
+    public void Whoever_leaves_takes_no_news_into_a_fight()
+    {
+        _driver.StepUntil(static () => Board.IsOpen, 10);
+        _driver.Run(1);
+        _driver.Click(Board.goButton);
+        _driver.StepUntil(() => View.IsActive, 3);
+        // As the gate does it.
+        _driver.Find<CampArrivalFlowManager>().CancelForCampExit("a test");
+        _driver.Run(1);
+        Assert.False(View.IsActive);
+        // While they are asked for, while one comes, while it stays, and while it goes.
+        foreach (float seconds in (float[])[0, 0.1f, 0.3f, 1, 8.4f])
+        {
+            PreloadSessionCache.Instance.NoticeList = null;
+            NoticeService.CheckAndShowNoticesAsync().Watch("a test");
+            _driver.Run(seconds);
+            Manager.CancelEntryNoticeFlow();
+            _driver.Run(0.3f);
+            Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
+            _driver.Run(1);
+            Assert.False(View.IsActive);
+        }
+    }
+
+    [Fact]
+    public void Whatever_ends_a_notice_is_told_once()
+    {
+        _driver.StepUntil(static () => Board.IsOpen, 10);
+        Board.Close();
+        _driver.Run(1);
+        Manager.CancelEntryNoticeFlow();
+        _driver.Run(1);
+        int closed = 0, dismissed = 0;
+        foreach (Action end in (Action[])[View.Close, View.CloseWithDontShow, () => View.Object.IsOn = false, static () => { }])
+        {
+            View.Show(new() { titleKey = "one", autoCloseDuration = 0.5f }, () => closed++, () => dismissed++);
+            _driver.Run(0.4f);
+            end();
+            View.Close();
+            View.CloseWithDontShow();
+            _driver.Run(1.5f);
+        }
+        Assert.Equal((3, 1, false), (closed, dismissed, View.IsActive));
+    }
+
+    [Theory]
+    [InlineData("2025;12;31;24;00", "2026-01-01 00:00")]
+    [InlineData("2025;02;28;09;05", "2025-02-28 09:05")]
+    [InlineData("2025-12-31 10:00", null)]
+    [InlineData("2025;13;31;10;00", null)]
+    [InlineData("", null)]
+    public void Dates_are_read_as_they_are_written(string written, string? read) =>
+        Assert.Equal(read, Record.Exception(() => NoticeData.ParseLocalDateTime(written)) is null ? NoticeData.ParseLocalDateTime(written).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) : null);
+
+    [Theory]
+    [InlineData("""{"en":"Hello","ko":"안녕"}""", """{"ko":"끝"}""", "Hello 끝")]
+    [InlineData("""{"ko":"안녕"}""", "plain", null)]
+    [InlineData("news.today", "plain", "Not again today plain")]
+    public void News_speak_the_players_language_or_are_not_for_him(string title, string content, string? seen)
+    {
+        _driver.StepUntil(static () => Board.IsOpen, 10);
+        Board.Close();
+        _driver.Run(1);
+        Manager.CancelEntryNoticeFlow();
+        PreloadSessionCache.Instance.NoticeList = [new() { noticeId = "x", titleKey = title, contentKey = content, startAtMs = 1, endAtMs = long.MaxValue }];
+        NoticeService.CheckAndShowPreloadedNoticesOnly();
+        _driver.Run(0.5f);
+        Assert.Equal(seen, View.IsActive ? $"{View.titleText.Value} {View.contentText.Value}" : null);
+    }
+
+    GameDriver Start()
+    {
+        GameDriver driver = GameDriver.Start("1.Game", language: "en", files: _files, tellsNews: true);
+        driver.SignIn();
+        return driver;
+    }
+}

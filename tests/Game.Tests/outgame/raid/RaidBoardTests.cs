@@ -1,0 +1,24 @@
+using Xunit;
+
+public sealed class RaidBoardTests : IDisposable
+{
+    readonly RaidGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_wall_tells_the_whole_score_of_the_board_and_leads_there()
+    {
+        _game.Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameBorderBlockadeLeaderboardGet"] = """{"ok":true,"data":{"ok":true,"boardId":"x","myRank":4,"myEntry":{"rank":4,"scorePrimary":2147483647,"scoreText":"5,000,000,000","isMe":true}}}""",
+        };
+        BorderBlockadePopupController wall = _game.Open();
+        _game.Driver.Run(0.5f);
+        Assert.Equal("5,000,000,000", wall.bestText.Value);
+        _game.Driver.Click(wall.rankingButton);
+        _game.Driver.Run(1);
+        LeaderboardPopupUI rankings = Popups.Get<LeaderboardPopupUI>();
+        Assert.Equal((true, true, "5,000,000,000"), (rankings.IsOpen, rankings.tabs.All[3].isSet, rankings.layout.mySlot.scoreText.Value));
+    }
+}

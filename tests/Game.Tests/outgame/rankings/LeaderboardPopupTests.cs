@@ -1,0 +1,95 @@
+using Engine;
+using Xunit;
+
+/// <summary>The rankings, on the real server.</summary>
+public sealed class LeaderboardPopupTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en", wallClock: new WallClock(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero)));
+
+    public LeaderboardPopupTests()
+    {
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Whoever_refreshes_finds_himself_and_sees_who_is_next()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        LeaderboardPopupUI popup = Open();
+        Assert.Equal(("100+", "Mira_Ash", "4"), (Mine(popup).rankText!.Value, popup.layout.topRanks[0].displayNameText.Value, Row(popup, 0).rankText!.Value));
+        _driver.Click(popup.refreshButton);
+        _driver.Run(1);
+        int place = int.Parse(Mine(popup).rankText!.Value);
+        Assert.InRange(place, 100, 119);
+        Assert.Equal($"{MathF.Round(hero.AttributeSystem!.GetStableCombatPower()):N0}", Mine(popup).scoreText.Value);
+        // The list has come to him, and his row is marked.
+        LeaderboardEntrySlotUI own = Assert.Single(Rows(popup), static row => row.mySelfHighlight!.Object.IsActive);
+        Assert.Equal(Mine(popup).rankText!.Value, own.rankText!.Value);
+        // Once in a minute, also after it was closed.
+        Assert.False(popup.refreshButton.isPressable);
+        popup.Close();
+        _driver.Run(1);
+        Open();
+        Assert.False(popup.refreshButton.isPressable);
+        _driver.Run(60);
+        Assert.True(popup.refreshButton.isPressable);
+        // He took part in no season, and the board of one still opens where somebody asks for it.
+        popup.RequestOpenCategory("none of ours");
+        popup.RequestOpenCategory(LeaderboardService.CategoryBorderBlockade);
+        _driver.Run(1);
+        Assert.Equal((true, true, false), (popup.tabs.All[3].isSet, popup.layout.myNotRankedRoot.Object.IsActive, Mine(popup).IsActive));
+    }
+
+    [Fact]
+    public void Old_rows_stay_when_the_line_is_dead_and_a_new_board_says_so()
+    {
+        LeaderboardPopupUI popup = Open();
+        _driver.Server.IsCut = true;
+        _driver.Click(popup.refreshButton);
+        _driver.Run(1);
+        Assert.Equal((true, false), (popup.layout.topRanks[0].IsActive, popup.layout.emptyStateRoot.Object.IsActive));
+        _driver.Click(popup.tabs.All[1]);
+        _driver.Run(1);
+        Assert.Equal((false, true, false), (popup.layout.topRanks[0].IsActive, popup.layout.emptyStateRoot.Object.IsActive, popup.loadingIndicator.Object.IsActive));
+        // The newest question owns the screen, however late the older answer is.
+        (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 2);
+        _driver.Click(popup.tabs.All[2]);
+        _driver.Run(1);
+        _driver.Click(popup.tabs.All[0]);
+        _driver.Run(0.2f);
+        Assert.Equal("20,000", popup.layout.topRanks[0].scoreText.Value);
+        _driver.Run(3);
+        Assert.Equal(("20,000", false), (popup.layout.topRanks[0].scoreText.Value, popup.loadingIndicator.Object.IsActive));
+    }
+
+    [Theory]
+    [InlineData(0, 4, 104, false)]
+    [InlineData(2, 4, 52, false)]
+    [InlineData(54, 4, 104, false)]
+    [InlineData(55, 5, 105, true)]
+    public void The_list_begins_below_the_steps(int rank, int first, int last, bool hasGap)
+    {
+        LeaderboardLayout.ComputeScrollRankWindow(rank, 50, out int start, out int end, out bool gap);
+        Assert.Equal((first, last, hasGap), (start, end, gap));
+    }
+
+    LeaderboardPopupUI Open()
+    {
+        _driver.Find<PopupCanvasManager>().OpenRankingPopup();
+        _driver.Run(1.5f);
+        return Popups.Get<LeaderboardPopupUI>();
+    }
+
+    static LeaderboardEntrySlotUI Mine(LeaderboardPopupUI popup) => popup.layout.mySlot;
+    LeaderboardEntrySlotUI Row(LeaderboardPopupUI popup, int record) => _driver.RowOf<LeaderboardEntrySlotUI>(popup.layout.entries, record);
+
+    static List<LeaderboardEntrySlotUI> Rows(LeaderboardPopupUI popup)
+    {
+        var rows = new List<LeaderboardEntrySlotUI>();
+        popup.layout.entries.Object.GetAllInChildren(rows);
+        return rows;
+    }
+}

@@ -1,0 +1,41 @@
+using Server;
+using Xunit;
+
+/// <summary>What the server holds against each combat power that it is told.</summary>
+public sealed class OwnedPowerTests : IDisposable
+{
+    const int BestTier = 3;
+
+    readonly EquipmentGame _game = new(scene: "ground");
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void No_honest_hero_is_told_to_be_weaker_than_he_is()
+    {
+        GameDriver driver = _game.Driver;
+        Player hero = driver.Put<Player>("tsubaki", 4, 4);
+        foreach (int line in driver.Content.All<EquipmentPieces>().Select(static piece => piece.line).Distinct().Order())
+        {
+            int[] pieces = [.. driver.Content.All<EquipmentPieces>().Where(piece => piece.line == line).Select(static piece => new EquipmentKind(ItemRarity.Legend, piece.slot, BestTier, piece.line).ItemId)];
+            _game.Give(pieces).Wear(pieces);
+            Assert.True(driver.Ask(static ct => LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(LeaderboardService.CategoryCombatPower, forceSubmit: true, ct)));
+            int power = (int)MathF.Round(hero.AttributeSystem!.GetStableCombatPower()), told = driver.Ask(static ct => LeaderboardService.Instance.GetAsync(LeaderboardService.CategoryCombatPower, null, forceRefresh: true, 1, ct)).myEntry!.scorePrimary; // He stands there by now.
+            Assert.True(told >= power, $"line {line}: {told} of {power}");
+        }
+    }
+
+    [Fact]
+    public void No_hero_and_no_stone_begins_with_more_than_the_server_knows()
+    {
+        RankingRules rules = ServerContent.Read().Get<RankingRules>(RankingRules.ResourceName);
+        foreach (PlayerData one in _game.Driver.Find<DataManager>().PlayerDB!.players)
+        {
+            Player hero = _game.Driver.Put<Player>(one.GetSkinPrefab(0).Name, 4, 4);
+            (AttributeSystem stats, StrongestHero most) = (hero.AttributeSystem!, rules.strongestHero);
+            Assert.True(stats.GetBaseStat(StatType.Attack) <= most.attack && stats.GetBaseStat(StatType.Hp) <= most.hp && stats.GetBaseStat(StatType.CriticalRate) <= most.criticalRate && stats.GetBaseStat(StatType.CriticalDamage) <= most.criticalDamage && hero.StartShield == 0, one.Name);
+            hero.Object.Destroy();
+        }
+        Assert.All(_game.Driver.Content.All<Item>().OfType<StoneItem>(), stone => Assert.All(stone.baseStats, stat => Assert.True(stat.value <= rules.strongestStone)));
+    }
+}
