@@ -135,8 +135,12 @@ static class GuidedStops
             var newcomer = new Newcomer(driver, dice);
             GameManager game = driver.Find<GameManager>();
             newcomer.Until(() => !driver.Find<TutorialManager>().IsRunningSequence && !game.InGamePlayPauseCheck() && !driver.Find<TransitionCanvasManager>().IsCovered, 120);
-            // Longer than anybody waits for an answer that was lost.
-            driver.Run(90);
+            // Longer than anybody waits for an answer that was lost. Some of them wait by the wall clock.
+            for (int waits = 0; waits < 9; waits++)
+            {
+                wall.Rest(TimeSpan.FromSeconds(10));
+                driver.Run(10);
+            }
             newcomer.Until(() => !driver.Find<TutorialManager>().IsRunningSequence && !game.InGamePlayPauseCheck(), 120);
             driver.Run(1);
             if (driver.Game.Clock.Scale != 1 || driver.Find<FixedCanvasManager>().canvasGroup.alpha != 1) throw new InvalidOperationException($"Something isn't given back: time {driver.Game.Clock.Scale}, HUD {driver.Find<FixedCanvasManager>().canvasGroup.alpha}.");
