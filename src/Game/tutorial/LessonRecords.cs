@@ -45,6 +45,7 @@ public sealed class LessonRecords(GameManager game)
         save.Server.tutorialDone = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         Tell(First);
+        GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted);
     }
 
     /// <summary>The hero has fallen for the first time, and what follows teaches him how to go on.</summary>
