@@ -10,7 +10,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     const float LoadingDelaySeconds = 0.2f, MessageSeconds = 3.5f;
 
     /// <summary>In one line over the game, which begins anew at once.</summary>
-    public static AccountFlows Short { get; } = new(static message => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds), static (_, restart) => restart());
+    public static AccountFlows Short => new(static message => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds), static (_, restart) => restart());
 
     public async Task Link(AuthProviderType provider)
     {
