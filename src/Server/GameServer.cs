@@ -13,8 +13,18 @@ public sealed class GameServer : IAsyncDisposable
     readonly IStore _store;
     readonly Road _road;
     readonly AbandonedGuests _abandoned;
+    readonly Chore[] _chores;
 
-    GameServer(WebApplication host, IStore store, Road road, AbandonedGuests abandoned) => (Host, _store, _road, _abandoned) = (host, store, road, abandoned);
+    GameServer(WebApplication host, IStore store, Road road, ServerSettings settings)
+    {
+        (Host, _store, _road, _abandoned) = (host, store, road, new(store, road, settings));
+        // Not while somebody waits for the first answer.
+        _chores =
+        [
+            new("abandoned guests could not be forgotten", TimeSpan.FromMinutes(10), TimeSpan.FromDays(1), _abandoned.Forget, settings),
+            new("accounts could not be deleted", TimeSpan.FromSeconds(10), TimeSpan.FromHours(1), road.Ends.Sweep, settings),
+        ];
+    }
 
     public WebApplication Host { get; }
 
@@ -46,7 +56,7 @@ public sealed class GameServer : IAsyncDisposable
             var door = new LoginDoor(settings, store, Address);
             host.Run(context => LoginDoor.Leads(context.Request.Path) ? door.Answer(context) : road.Answer(context));
             await host.StartAsync();
-            return new GameServer(host, store, road, new(store, road, settings));
+            return new GameServer(host, store, road, settings);
         }
         catch
         {
@@ -80,11 +90,14 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Guests who never went in are forgotten after a month. It is done once a day by itself.</summary>
     public Task ForgetAbandonedGuests() => _abandoned.Forget();
 
+    /// <summary>Accounts go a month after their owner has asked for it. It is looked at each hour by itself.</summary>
+    public Task DeleteAccountsDue() => _road.Ends.Sweep();
+
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {
         // Whoever ends it may be a game that makes no further steps, so nothing may wait for one.
-        await _abandoned.DisposeAsync().ConfigureAwait(false);
+        foreach (Chore chore in _chores) await chore.DisposeAsync().ConfigureAwait(false);
         await Host.StopAsync();
         await Host.DisposeAsync();
         _store.Dispose();

@@ -19,6 +19,8 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
 
     Identity Identity => field ??= new(this, store, proofs, new(settings, store, proofs, address), json);
 
+    public AccountEnds Ends => field ??= new(store, this, settings, json);
+
     public StartupGate Gate { get; } = new(store, json, content);
 
     public async Task Answer(HttpContext context)
@@ -63,6 +65,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         // Nobody can prove yet who he is.
         if (Identity.Answers(name)) return json.Write(await Identity.Answer(name, await ReadText(request)));
         string uid = proofs.Check(request.Headers.Authorization);
+        if (AccountEnds.Answers(name)) return json.Write(await Ends.Answer(name, uid, await ReadText(request)));
         Function function = _functions.Find(name);
         if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
         object? what = function.ReadRequest(await ReadText(request), json);

@@ -55,14 +55,15 @@ public sealed class GameDriver : IDisposable
     /// <param name="teaches">Whoever has never played learns it first; otherwise he begins in the camp.</param>
     /// <param name="page">Where somebody signs in; left out, everybody is a guest.</param>
     /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
-    public static GameDriver Start(string scene = "ground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null, TimeProvider? wallClock = null, bool isDeveloper = false, AnalyticsJournal? journal = null, bool teaches = false, ILoginPage? page = null, bool tellsNews = false)
+    /// <param name="accounts">That of the game before, when this one begins in the same program.</param>
+    public static GameDriver Start(string scene = "ground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null, TimeProvider? wallClock = null, bool isDeveloper = false, AnalyticsJournal? journal = null, bool teaches = false, ILoginPage? page = null, bool tellsNews = false, AccountPassage? accounts = null)
     {
         server ??= new OwnServer();
         return new(new GameParts
         {
             Surface = new TestSurface(), Desktop = new TestDesktop(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
             Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language, WallClock = wallClock, IsDeveloper = isDeveloper, Journal = journal, TeachesNewcomers = teaches, TellsNews = tellsNews,
-            LoginPage = page, Http = new HttpClient(server) { Timeout = Timeout.InfiniteTimeSpan },
+            LoginPage = page, Accounts = accounts ?? new(), Http = new HttpClient(server) { Timeout = Timeout.InfiniteTimeSpan },
         }, server, scene, stepsSound: sound is null);
     }
 

@@ -6,10 +6,18 @@ public sealed class TestLog : ILog
     public List<string> Errors { get; } = [];
     public List<string> Warnings { get; } = [];
 
+    /// <summary>Where the last of the errors came from.</summary>
+    public string? Trace { get; private set; }
+
     /// <summary>Nobody keeps what is only told.</summary>
     public Action<string>? Told { get; set; }
 
     public void Info(string text) => Told?.Invoke(text);
     public void Warning(string text) => Warnings.Add(text);
-    public void Error(string text, Exception? exception) => Errors.Add(exception is null ? text : $"{text}: {exception.Message}");
+
+    public void Error(string text, Exception? exception)
+    {
+        Errors.Add(exception is null ? text : $"{text}: {exception.Message}");
+        Trace = exception?.StackTrace ?? Trace;
+    }
 }

@@ -96,7 +96,7 @@ sealed class Breaker(int seed)
         if (_chance.Next(2) == 0) Quit(driver);
         driver.Game.Dispose();
         foreach (string error in driver.Log.Errors)
-            if (!error.StartsWith("[save] ") && !error.StartsWith("[storage] ")) _mistakes.Add($"{screen}: {error}");
+            if (!error.StartsWith("[save] ") && !error.StartsWith("[storage] ")) _mistakes.Add($"{screen}: {error}\n{driver.Log.Trace}");
         driver.Log.Errors.Clear();
         driver.Dispose();
         if (_disk.CallsLeft != int.MaxValue) _disk.Restart(_chance);

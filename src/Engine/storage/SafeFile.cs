@@ -88,6 +88,23 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
+    public bool IsThere => files.Has(name);
+
+    /// <summary>There is no such file from now on, and that one is as this was.</summary>
+    public void MoveTo(SafeFile other)
+    {
+        lock (_lock)
+        {
+            string newest = files.Has(name) ? name : name + ".previous";
+            if (!files.Has(newest)) return;
+            // A newer copy beside it would count in its place. Those of this file go first, or an old one would take the place of the whole one after a power cut.
+            foreach (string part in (string[])[other.Name + ".tmp", other.Name + ".next", name + ".tmp", name + ".next", name + ".previous"])
+                if (part != newest) files.Delete(part);
+            files.Move(newest, other.Name);
+            files.Flush();
+        }
+    }
+
     /// <summary>For a file that must not be set aside only because the disk doesn't give it just now.</summary>
     /// <exception cref="IOException">It is there and can't be read.</exception>
     public void EnsureReadable()

@@ -1,5 +1,73 @@
-/// <summary>Whoever speaks to those around it chooses who goes next.</summary>
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Whoever speaks to those around it chooses who goes next. A newcomer finds it cold, and lights it himself.</summary>
 public sealed class CampFire : GridFeature, IInteractable
 {
-    public void Interact(Player player) => PopupCanvasManager.Instance?.OpenCharacterSelectPopup();
+    const float FlameSeconds = 0.8f;
+
+    /// <summary>Logs without a flame.</summary>
+    public required Picture cold;
+    public required Sprite flame;
+    public RoomLight[] lights = [];
+    public SoundClip? bonfireLightSfx;
+    public float bonfireLightVolume = 1;
+
+    Picture? _burning;
+    float[] _strengths = [];
+
+    public bool IsLit => flame.picture != cold;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+
+    public void Interact(Player player)
+    {
+        if (PopupCanvasManager.Instance is not { } popups || UIManager.InstanceOrNone is { CurrentOpenPopup: CharacterSelectPopupUI }) return;
+        if (!IsLit) Light();
+        if (TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
+            && lessons.StartTutorialSequence(TutorialStepType.CampBonfireInteract, player.Object, onComplete: () => ChooseFirst(lessons, popups))) return;
+        popups.OpenCharacterSelectPopup();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        (_burning, _strengths) = (flame.picture, [.. lights.Select(static light => light.strength)]);
+        if (Save is not { IsCampBonfireInteractCompleted: false }) return;
+        flame.picture = cold;
+        foreach (RoomLight light in lights) light.strength = 0;
+    }
+
+    /// <summary>The warmth spreads over the camp.</summary>
+    void Light()
+    {
+        flame.picture = _burning;
+        Sfx.PlayClipAt(bonfireLightSfx, Object.Position, bonfireLightVolume);
+        Game.Tweens.Run(this, FlameSeconds, part =>
+        {
+            for (int i = 0; i < lights.Length; i++) lights[i].strength = _strengths[i] * part;
+        }).With(Ease.OutBack).InRealTime();
+    }
+
+    void ChooseFirst(TutorialManager lessons, PopupCanvasManager popups)
+    {
+        // The next goal can wait.
+        lessons.HideMilestone();
+        popups.OpenCharacterSelectPopup(FinishFirstVisit);
+    }
+
+    void FinishFirstVisit()
+    {
+        if (IsActive) Run(Co_FinishFirstVisit());
+        else Save?.MarkCampBonfireInteractCompleted();
+    }
+
+    /// <summary>Once the choice of the hero has gone, and perhaps another one stands there.</summary>
+    static IEnumerator Co_FinishFirstVisit()
+    {
+        yield return null;
+        Save?.MarkCampBonfireInteractCompleted();
+        TutorialManager.InstanceOrNone?.ShowCampGoddessStatueGuide();
+    }
 }

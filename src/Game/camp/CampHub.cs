@@ -51,6 +51,7 @@ public sealed class CampHub(GameManager game)
         ForgetKarma();
         game.Waking.Leave();
         game.Arrival.SuppressesNotice = SaveLoadDataManager.Instance is { IsHeroPickUpTutorialDone: false };
+        TutorialManager.InstanceOrNone?.ExpectTours();
         TransitionCanvasManager.Behind(BuildLobby, HoldSeconds, Arrive);
     }
 

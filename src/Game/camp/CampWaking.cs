@@ -22,14 +22,32 @@ public sealed class CampWaking(GameManager game)
     public void Leave() => _isHere = false;
 
     /// <summary>The cover of the result stays until the room stands.</summary>
-    public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen)
+    /// <param name="isSlow">After the first defeat of all it stays dark for a while.</param>
+    public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen, bool isSlow = false)
     {
         Bgm.FadeOut(MusicSeconds);
         covers.HideResultUnderCircle(() =>
         {
+            if (isSlow)
+            {
+                covers.SwapCover(TransitionType.Fade);
+                covers.Run(Co_ComeSlowly(covers, hasFallen));
+                return;
+            }
             try { Come(hasFallen); }
             finally { covers.Uncover(TransitionType.Circle, flip: true, duration: OpenSeconds); }
         });
+    }
+
+    IEnumerator Co_ComeSlowly(TransitionCanvasManager covers, bool hasFallen)
+    {
+        const float DarkSeconds = 2, DawnSeconds = 2.5f;
+        try
+        {
+            Come(hasFallen);
+            yield return Wait.RealSeconds(DarkSeconds);
+        }
+        finally { covers.Uncover(TransitionType.Fade, duration: DawnSeconds); }
     }
 
     /// <summary>Where nobody can see it. What the last run has left is gone, and the board of the next one has its curses.</summary>
@@ -62,13 +80,25 @@ public sealed class CampWaking(GameManager game)
             if (Karma == 0 && save.IsDeathTutorialDone) game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
             if (game.ActivePlayer is not { HealthSystem: { } health } hero) return;
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
-            if (hasFallen) hero.Run(Co_WakeUp(hero));
+            if (save is { IsDeathTutorialStarted: true, IsDeathTutorialDone: false }) hero.Run(Co_Learn(hero));
+            else if (hasFallen) hero.Run(Co_WakeUp(hero));
         }
         finally
         {
             game.onGameStop = game.onTransition = false;
             game.BeginAgainWithoutHero();
         }
+    }
+
+    /// <summary>The first time he lies there until Hazel has spoken.</summary>
+    static IEnumerator Co_Learn(Player hero)
+    {
+        hero.PlayWakeUpSequence(0);
+        hero.thisController?.SetInputRestriction(Direction.Common, null);
+        while (TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) yield return null;
+        if (TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.GameOver, hero.Object) == true) yield break;
+        hero.thisController?.SetInputRestriction(null, null);
+        yield return Co_WakeUp(hero);
     }
 
     /// <summary>Whoever is in a hurry is up at once.</summary>

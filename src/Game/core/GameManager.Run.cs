@@ -90,7 +90,8 @@ public partial class GameManager
     /// <summary>The one behind the golden elevator.</summary>
     public void EnterPreparedSecretRoom() => SecretRooms.EnterPrepared();
 
-    public bool ShouldTriggerCampReturnTutorial() => false;
+    /// <summary>The first defeat after the camp was learnt: nobody offers to rise again, and Hazel explains it.</summary>
+    public bool ShouldTriggerCampReturnTutorial() => SaveLoadDataManager.Instance is { IsCampTutorialDone: true, IsDeathTutorialStarted: false, IsDeathTutorialDone: false };
 
     /// <summary>Where an interrupted challenge would go on.</summary>
     public sealed class ChallengeContinueInfo

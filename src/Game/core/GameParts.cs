@@ -38,7 +38,7 @@ public sealed class GameParts
     public AnalyticsJournal? Journal { get; init; }
 
     /// <summary>As above.</summary>
-    public OutGame.Auth.RestoreProof Restored { get; init; } = new();
+    public OutGame.Auth.AccountPassage Accounts { get; init; } = new();
 
     public bool IsDeveloper { get; init; }
 

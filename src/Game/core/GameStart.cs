@@ -62,8 +62,8 @@ public static class GameStart
             game.Add<INoticeBoard>(new ArrivalNews());
         }
         game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network });
-        game.Add(new IdentityService(parts.Files));
-        game.Add(parts.Restored);
+        game.Add(parts.Accounts);
+        game.Add(new IdentityService(parts.Files, parts.Accounts));
         if (parts.LoginPage is { } page) game.Add<IAccountLogins>(new AccountLogins(page));
         BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
         MakeSound(parts);

@@ -27,7 +27,8 @@ public static class ItemMutationJournal
     /// another name and counts as none, or it would hold up all that comes after it.
     /// </summary>
     /// <param name="isWhole">What parses and still lacks something is damaged too.</param>
-    public static bool TryRead<T>(Scope scope, string operation, out T? pending, Predicate<T>? isWhole = null) where T : class
+    /// <param name="wasDamaged">Told when there was one that nobody can read any more.</param>
+    public static bool TryRead<T>(Scope scope, string operation, out T? pending, Predicate<T>? isWhole = null, Action? wasDamaged = null) where T : class
     {
         pending = null;
         if (!scope.IsValid) return false;
@@ -40,6 +41,7 @@ public static class ItemMutationJournal
             if (pending is not null && isWhole?.Invoke(pending) != false) return true;
             pending = null;
             SetAside(path);
+            wasDamaged?.Invoke();
             return true;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)

@@ -10,6 +10,10 @@ public partial class KarmaManager
         return KarmaShopRecords.TryTake(await PurseCalls.Ask("GetPersistentState", () => BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None), showLoading: false), asked, save);
     }
 
+    /// <summary>Something of the account has changed, and nobody has told what: balances, things, what was collected, and heroes.</summary>
+    public static Task ReconcileCollectionEconomyFromServerAsync() =>
+        RewardSettlement.Reread(RewardSettlement.Domain.Wallet | RewardSettlement.Domain.Inventory | RewardSettlement.Domain.Persistent | RewardSettlement.Domain.Character);
+
     /// <summary>What waits on the server for the next run. False without an answer.</summary>
     public Task<bool> ConsumePendingGrantsAtRunStartAsync() => Account.TakeGrants();
 

@@ -37,11 +37,15 @@ public sealed partial class PopupCanvasManager
     {
         FindPopup<KarmaShopPopup>()?.Close();
         FindPopup<BlessRearrangePopup>()?.Object.Get<BlessRearrangeController>()?.Close();
-        Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
+        bool isTaught = SaveLoadDataManager.Instance is { IsDeathTutorialDone: false };
+        if (!isTaught) Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
         if (GameManager.Instance is not { } game) return;
         if (game.CurrentRoom?.roomData?.roomType != RoomType.KarmaShop) Bgm.Raise(BgmEvent.EnterCamp);
-        if (Game.Scenes.Find<KarmaShopPortal>() is not { } portal) return;
-        if (game.ShouldUnlockKarmaShopPortal()) portal.Unlock();
+        KarmaShopPortal? portal = Game.Scenes.Find<KarmaShopPortal>();
+        // The end of the lesson opens it.
+        isTaught = isTaught && TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object) == true;
+        if (portal is null) return;
+        if (!isTaught && game.ShouldUnlockKarmaShopPortal()) portal.Unlock();
         else portal.Lock();
     }
 }

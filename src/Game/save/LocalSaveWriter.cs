@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Security.Cryptography;
 using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
@@ -14,6 +15,7 @@ public sealed class LocalSaveWriter : IDisposable
 {
     const int LongestWaitSeconds = 10;
 
+    readonly IFiles _files;
     readonly SafeFile _file;
     readonly SafeStep _step;
     readonly DiskWriter _writer = new();
@@ -24,7 +26,7 @@ public sealed class LocalSaveWriter : IDisposable
 
     public LocalSaveWriter(IFiles files, string name)
     {
-        (_file, Queue) = (new(files, name), new(files));
+        (_files, _file, Queue) = (files, new(files, name), new(files));
         _step = new(files, "together", [_file, .. Queue.All]);
     }
 
@@ -83,6 +85,23 @@ public sealed class LocalSaveWriter : IDisposable
         });
     }
 
+    /// <summary>Somebody else plays here from now on, and finds what he has played on this device before. The game of the other one waits for him.</summary>
+    /// <param name="from">Whose save lies here; empty when there is none.</param>
+    /// <param name="to">Null for somebody new.</param>
+    /// <returns>False when all is as it was.</returns>
+    public bool Change(string from, string? to)
+    {
+        SafeFile? own = to is null ? null : Of(to);
+        if (from.Length == 0 && own is not { IsThere: true }) return false;
+        // What the game before was still writing would come after this.
+        Dispose();
+        if (_refused is { } newest) _file.Write(newest);
+        if (from.Length > 0) _file.MoveTo(Of(from));
+        own?.MoveTo(_file);
+        (_refused, _onItsWay) = (null, null);
+        return true;
+    }
+
     /// <summary>The newest text out of which `parse` makes something; see <see cref="SafeFile.Read"/>.</summary>
     public T? Read<T>(Func<string, T?> parse) where T : class
     {
@@ -104,6 +123,9 @@ public sealed class LocalSaveWriter : IDisposable
         try { _step.Finish(); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error("[save] the last save is not in its place yet", problem); }
     }
+
+    /// <summary>Known by a mark: whole names of accounts belong into no file's name.</summary>
+    SafeFile Of(string uid) => new(_files, $"{_file.Name}.of-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8))}");
 
     void Write((SafeFile File, ReadOnlyMemory<byte> Text)? save, OutboundText? queue)
     {

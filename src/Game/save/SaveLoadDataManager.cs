@@ -1,6 +1,7 @@
 using System.Globalization;
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 
@@ -143,12 +144,10 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         string? text = null;
         _writer.HandOver();
         LocalSaveWriter file = LocalSaveWriter.Instance;
-        GameSaveData? read = file.Read(json =>
-        {
-            GameSaveData? save = _text.TryRead(json);
-            if (save is not null) text = json;
-            return save;
-        });
+        GameSaveData? read = Read();
+        // Each account that has played on this device has a save of its own.
+        string owner = read?.local.lastKnownFirebaseUid ?? "";
+        if (Game.Find<IdentityService>() is { } players && (read is null ? !file.WasDamaged : players.IsAway(owner)) && file.Change(owner, players.CurrentUser?.UserId)) read = Read();
         Checkpoints.Forget();
         CurrentGameData = read ?? NewSave.Create();
         _writer.Rehearse(text).Watch("rehearsing a save");
@@ -166,6 +165,13 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         }
         catch (Exception problem) { Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}"); }
         PushNotificationConsent.FlushPendingIfAny();
+
+        GameSaveData? Read() => file.Read(json =>
+        {
+            GameSaveData? save = _text.TryRead(json);
+            if (save is not null) text = json;
+            return save;
+        });
     }
 
     /// <summary>For a save that was put in place by other means than the file.</summary>

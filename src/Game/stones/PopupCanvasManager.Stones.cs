@@ -1,5 +1,4 @@
 public sealed partial class PopupCanvasManager
 {
-    // There is nothing to show yet.
-    public void OpenStoneUI() { }
+    public void OpenStoneUI() => Popups.Get<StoneUI>().Show();
 }

@@ -12,6 +12,8 @@ public sealed class LessonRecords(GameManager game)
 
     Routine? _telling;
 
+    delegate ref bool Flag(ServerAuthorityData known);
+
     static string[] Waiting => Game.Of<KeyValueStore>().GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
     /// <summary>Who knows the first lessons already goes straight into the camp.</summary>
@@ -35,35 +37,18 @@ public sealed class LessonRecords(GameManager game)
         FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
         if (TutorialManager.Instance is not { } lessons) return;
         lessons.StopTutorialSequence();
+        lessons.Rooms.Forget();
         lessons.HideMilestone();
         lessons.IsTutorialActive = false;
     }
 
-    public void FinishFirst()
-    {
-        if (SaveLoadDataManager.Instance is not { Server.tutorialDone: false } save) return;
-        save.Server.tutorialDone = true;
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        Tell(First);
-    }
+    public void FinishFirst() => Finish(First, static known => ref known.tutorialDone);
 
     /// <summary>The hero has fallen for the first time, and what follows teaches him how to go on.</summary>
-    public void BeginDeathLesson()
-    {
-        if (SaveLoadDataManager.Instance is not { Server.deathTutorialStarted: false } save) return;
-        save.Server.deathTutorialStarted = true;
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        Tell(Defeat);
-    }
+    public void BeginDeathLesson() => Finish(Defeat, static known => ref known.deathTutorialStarted);
 
     /// <summary>Which cards karma offers, and what they cost.</summary>
-    public void FinishKarma()
-    {
-        if (SaveLoadDataManager.Instance is not { Server.karmaTutorialDone: false } save) return;
-        save.Server.karmaTutorialDone = true;
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        Tell(Karma);
-    }
+    public void FinishKarma() => Finish(Karma, static known => ref known.karmaTutorialDone);
 
     /// <summary>He knows how to go on after a defeat. How he wakes up in the camp comes next.</summary>
     public void FinishDeathLesson()
@@ -98,10 +83,32 @@ public sealed class LessonRecords(GameManager game)
         Keep([.. Waiting.Union([First, Camp, Defeat, Fallen, Waking, Heroes, Astra, Karma])]);
     }
 
+    /// <summary>He has left the camp by himself. Only this one counts when the server knows it: until then each way out is the first.</summary>
+    public void FinishCamp()
+    {
+        if (SaveLoadDataManager.Instance is { Server.campTutorialDone: false }) Tell(Camp);
+    }
+
+    /// <summary>He knows shop, equipment and tasks.</summary>
+    public void FinishWaking() => Finish(Waking, static known => ref known.campWakeUpTutorialDone);
+
+    public void FinishHeroes() => Finish(Heroes, static known => ref known.heroPickUpTutorialDone);
+    public void FinishSeeds() => Finish(Astra, static known => ref known.astraContentUnlockTutorialDone);
+
     /// <summary>What the server hasn't heard of yet.</summary>
     public void TellWaiting()
     {
         if (Waiting.Length > 0 && _telling is not { HasEnded: false }) _telling = game.Run(Co_Tell());
+    }
+
+    void Finish(string lesson, Flag flag)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        ref bool isDone = ref flag(save.Server);
+        if (isDone) return;
+        isDone = true;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Tell(lesson);
     }
 
     void Tell(string lesson)
@@ -123,6 +130,8 @@ public sealed class LessonRecords(GameManager game)
             {
                 BackendEtagCache.UpdateLocal(answer.etag);
                 Keep([.. Waiting.Except([lesson])]);
+                if (lesson == Camp) KnowCamp();
+                if (lesson == Waking) LessonLetter.Expect();
                 if (lesson == First && answer.changed) AnalyticsEventManager.InstanceOrNone?.LogTutorialFullComplete("game_manager_set_tutorial_done", serverChanged: true);
                 if (lesson == First && EventManager.TryGetInstance(out EventManager? events)) events.OnTutorialClearedReported?.Invoke();
                 continue;
@@ -131,6 +140,14 @@ public sealed class LessonRecords(GameManager game)
             yield return Wait.RealSeconds(wait);
             wait = Math.Min(2 * wait, LongestWaitSeconds);
         }
+    }
+
+    static void KnowCamp()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        save.Server.campTutorialDone = true;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        TutorialManager.InstanceOrNone?.RefreshTutorialSteps();
     }
 
     static Task<TutorialSetDoneResponse> Ask(string lesson) => lesson switch

@@ -4,8 +4,8 @@ using Engine;
 /// <summary>The names by which others call what stands in the small classes. Each is one line that leads there.</summary>
 public partial class TutorialManager
 {
-    /// <summary>As long as nobody is taught more than the first floor, nobody waits for it. The save says only what was really taught.</summary>
-    public static bool IsTaught(bool wasTaught) => true;
+    /// <summary>Where nobody is taught, nobody waits for it. The save says only what was really taught.</summary>
+    public static bool IsTaught(bool wasTaught) => wasTaught || Game.Find<FirstLessons.School>() is null;
 
     public TutorialStepType LastCompletedStep => _completed.Count == 0 ? TutorialStepType.None : _completed.Max();
     public int CompletedStepCount => _completed.Count;
@@ -25,6 +25,15 @@ public partial class TutorialManager
     public bool PendingHeroPickUp { get; set; }
     public bool PendingAstraContentUnlock { get; set; }
 
+    /// <summary>The hero goes from Hazel into the lobby, where he learns what comes next.</summary>
+    public void ExpectTours()
+    {
+        if (Save is not { } save) return;
+        PendingCampWakeUp = save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
+        PendingHeroPickUp = !save.IsHeroPickUpTutorialDone;
+        PendingAstraContentUnlock = save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false };
+    }
+
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);
 
     // Blessings.
@@ -40,6 +49,8 @@ public partial class TutorialManager
 
     public void SetTutorialBlessBingoMandatorySlotIndex(int index) => TutorialBlessBingoMandatorySlotIndex = index;
     public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
+    /// <summary>The last one wasn't laid after all.</summary>
+    internal void TakeBackBlessing() => BlessingInteractionCount = Math.Max(0, BlessingInteractionCount - 1);
     public void ResetBlessingCount() => (BlessingInteractionCount, TutorialBlessBingoMandatorySlotIndex) = (0, -1);
 
     /// <summary>The small board grows with what lies on it, and at last it has a curse.</summary>
@@ -78,6 +89,12 @@ public partial class TutorialManager
         Lights.ForgetPlaces();
         Lights.HideAll();
     }
+
+    // The first camp.
+
+    public void ShowCampGoddessStatueGuide() => CampGoals.ShowStatue();
+    public void ShowCampNextAreaGuide() => CampGoals.ShowGate();
+    public void CompleteCampTutorial() => GameManager.InstanceOrNone?.LessonRecords.FinishCamp();
 
     // Guides through stages.
 

@@ -64,6 +64,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
         FlushPlayerInputs();
         Reports.Begin(type);
         _hold = new(this);
+        // Lessons of the first floor say themselves which keys are free.
+        if (type >= TutorialStepType.WakeUp2) _hold.Allow(Direction.Common);
         _sequence = Run(Co_Sequence(step, target, _hold));
         _onComplete = onComplete;
         TransitionCanvasManager.InstanceOrNone?.UpdateTutorialDebugText(type.ToString());
@@ -105,6 +107,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Words.ShowHud();
         (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
         if (ended != TutorialStepType.None) Complete(ended);
+        if (ended == TutorialStepType.KarmaShopReturn && GameManager.InstanceOrNone?.ShouldUnlockKarmaShopPortal() == true) Game.Scenes.Find<KarmaShopPortal>()?.Unlock();
         Action? told = _onComplete;
         _onComplete = null;
         told?.Invoke();
@@ -122,12 +125,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
         foreach (TutorialStepData step in Game.Find<Content>()?.All<TutorialStepData>() ?? [])
             if (step.stepType != TutorialStepType.None) _steps.TryAdd(step.stepType, step);
         if (Save is not { IsInitialized: true } save) return;
-        Set(save.Server.campTutorialDone || save.Local.campBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
-        Set(save.Server.deathTutorialDone, TutorialStepType.KarmaShop, TutorialStepType.KarmaShopReturn, TutorialStepType.GameOver);
-        Set(save.Server.campWakeUpTutorialDone, TutorialStepType.CampWakeUp);
-        if (save.Server.heroPickUpTutorialDone) _completed.Add(TutorialStepType.HeroPickUp);
-        if (save.Server.astraContentUnlockTutorialDone) _completed.Add(TutorialStepType.AstraContentUnlock);
-        if (save.Server.karmaTutorialDone) Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
+        Set(save.IsCampBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
+        Set(save.IsDeathTutorialDone, TutorialStepType.KarmaShop, TutorialStepType.KarmaShopReturn, TutorialStepType.GameOver);
+        Set(save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
+        if (save.IsHeroPickUpTutorialDone) _completed.Add(TutorialStepType.HeroPickUp);
+        if (save.IsAstraContentUnlockTutorialDone) _completed.Add(TutorialStepType.AstraContentUnlock);
+        if (save.IsKarmaTutorialDone) Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
         if (save.Server.tutorialDone) _completed.Add(TutorialStepType.EnemyEncounter);
 
         void Set(bool isDone, params TutorialStepType[] steps)
@@ -233,18 +236,18 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>Cards of karma are taught in the first run that leaves the camp.</summary>
     bool IsKarmaStepAllowedOutsideTutorialStage(TutorialStepType type) =>
         type is TutorialStepType.Karma or TutorialStepType.AfterKarma
-        && Save is { CurrentGameMode: GameModeType.Normal, CurrentStage: not (StageType.Tutorial or StageType.Camp), Server: { campTutorialDone: true, karmaTutorialDone: var isKnown } }
+        && Save is { CurrentGameMode: GameModeType.Normal, CurrentStage: not (StageType.Tutorial or StageType.Camp), IsCampTutorialDone: true, IsKarmaTutorialDone: var isKnown }
         && (type == TutorialStepType.Karma ? !isKnown : IsStepCompleted(TutorialStepType.Karma));
 
     /// <summary>To this account, on whatever device.</summary>
     static bool WasTaught(TutorialStepType type) => Save is { } save && type switch
     {
-        TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => save.Server.campTutorialDone || save.Local.campBonfireInteractCompleted,
-        TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => save.Server.deathTutorialDone,
-        TutorialStepType.Karma => save.Server.karmaTutorialDone,
-        TutorialStepType.CampWakeUp => save.Server.campWakeUpTutorialDone,
-        TutorialStepType.HeroPickUp => save.Server.heroPickUpTutorialDone,
-        TutorialStepType.AstraContentUnlock => save.Server.astraContentUnlockTutorialDone,
+        TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => save.IsCampBonfireInteractCompleted,
+        TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => save.IsDeathTutorialDone,
+        TutorialStepType.Karma => save.IsKarmaTutorialDone,
+        TutorialStepType.CampWakeUp => save.IsCampWakeUpTutorialDone,
+        TutorialStepType.HeroPickUp => save.IsHeroPickUpTutorialDone,
+        TutorialStepType.AstraContentUnlock => save.IsAstraContentUnlockTutorialDone,
         _ => false,
     };
 

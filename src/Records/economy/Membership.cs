@@ -13,8 +13,8 @@ public sealed class Membership
     /// <summary>From the moment in which it is won or bought; 0 for ever.</summary>
     public int days;
 
-    /// <summary>Everybody has it.</summary>
-    public bool isForAll;
+    /// <summary>Everybody has it as long as nothing is sold for money.</summary>
+    public bool isForAllWithoutStore;
 
     // It is won by clearing such a stage or a later one, or by reaching such a floor of the mine; 0 for never.
     public int fromStage;

@@ -29,6 +29,7 @@ public sealed class PrizeBoard : ContentRecord, IChecked
         check.That(round.IsPossible, round.last, name: nameof(round));
         check.That(prizes.Count > Middle && prices.Count == prizes.Count && chances.Count == prizes.Count, prizes.Count, name: nameof(prizes));
         check.That(prizes.TrueForAll(static prize => prize.count > 0) && prices.TrueForAll(static price => price > 0), prizes.Count, name: nameof(prizes));
+        check.That(chances.TrueForAll(static chance => chance is >= 0 and <= 1) && chances is [.., 1], chances.Count, name: nameof(chances));
     }
 }
 

@@ -14,15 +14,18 @@ sealed class AccountStanding
     /// <summary>In milliseconds since 1970.</summary>
     public long since;
 
+    /// <summary>When the account is deleted, as its player wishes; as above, 0 for never.</summary>
+    public long goesAt;
+
     /// <summary>For its player to read.</summary>
     public string reason = "";
 
-    public string StatusAt(DateTimeOffset now) => until > 0 && until <= now.ToUnixTimeMilliseconds() ? AccountStatusValues.Normal : status;
+    public string StatusAt(DateTimeOffset now) => IsOver(until, now) ? AccountStatusValues.Normal : IsOver(goesAt, now) ? AccountStatusValues.Deleted : status;
 
     /// <exception cref="RefusedException">It may not.</exception>
     public void EnsureMayPlay(DateTimeOffset now)
     {
-        if (StatusAt(now) is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted) throw new RefusedException("ACCOUNT_BLOCKED", $"This account is {status}.");
+        if (StatusAt(now) is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted) throw new RefusedException("ACCOUNT_BLOCKED", $"This account is {StatusAt(now)}.");
     }
 
     public AccountStatusGetResponse ToResponse(Account account)
@@ -31,8 +34,11 @@ sealed class AccountStanding
         if (answer.status != AccountStatusValues.Normal) answer.reason = reason;
         if (answer.status == AccountStatusValues.Suspended && until > 0) answer.suspendedUntil = Told(until);
         if (answer.status == AccountStatusValues.Banned) answer.bannedAt = Told(since);
+        if (answer.status == AccountStatusValues.DeletionRequested && goesAt > 0) answer.deletionScheduledAt = Told(goesAt);
         return answer;
     }
+
+    static bool IsOver(long time, DateTimeOffset now) => time > 0 && time <= now.ToUnixTimeMilliseconds();
 
     static string Told(long time) => DateTimeOffset.FromUnixTimeMilliseconds(time).ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 }

@@ -22,7 +22,12 @@ sealed class HousePages(Content content)
     /// <summary>What it says, in Korean or not.</summary>
     Func<bool, (string Title, string Text)>? Find(string name)
     {
-        if (name == OddsPage.Name && content.Find<SummonOdds>(SummonOdds.ResourceName) is { } odds) return isKorean => OddsPage.Write(odds, isKorean ? odds.ko : odds.en);
+        if (name == OddsPage.Name && content.Find<SummonOdds>(SummonOdds.ResourceName) is { } odds && content.Find<StoneOdds>(StoneOdds.ResourceName) is { } stones)
+            return isKorean =>
+            {
+                (string title, string text) = OddsPage.Write(odds, isKorean ? odds.ko : odds.en, [.. content.All<PrizeBoard>()]);
+                return (title, text + StoneOddsPage.Write(content.Get<StoneSettings>(StoneSettings.ResourceName), isKorean ? stones.ko : stones.en));
+            };
         if (name == Notices.PageName) return isKorean => Notices.WritePage(content, isKorean);
         return content.Find<HousePage>(name) is { } page ? isKorean => Write(isKorean ? page.ko : page.en) : null;
     }

@@ -22,15 +22,6 @@ static class Profile
     [Function("accountStatusGet", IsOpenToAll = true)]
     static AccountStatusGetResponse Status(Account account) => account.Get<AccountProfile>().standing.ToResponse(account);
 
-    /// <summary>Whoever has asked for an end to his account may think again until it comes.</summary>
-    [Function("accountCancelDeletion")]
-    static AccountCancelDeletionResponse CancelDeletion(Account account)
-    {
-        AccountProfile profile = account.Get<AccountProfile>();
-        if (profile.standing.status == AccountStatusValues.DeletionRequested) profile.standing = new();
-        return new() { uid = account.Id, status = profile.standing.StatusAt(account.Now) };
-    }
-
     [Function("opsGetMyProfile", IsOpenToAll = true)]
     static OpsMyProfileResponse Mine(Account account)
     {

@@ -51,9 +51,7 @@ sealed class Function
     public object? ReadRequest(string text, WireJson json)
     {
         if (_request is null) return null;
-        object asked = Activator.CreateInstance(_request)!; // A record has a constructor.
-        try { if (text.Length > 0) json.ReadInto(text, asked); }
-        catch (FormatException problem) { throw new RefusedException("INVALID_ARGUMENT", problem.Message); }
+        object asked = json.Fill(Activator.CreateInstance(_request)!, text); // A record has a constructor.
         if (KeyOf(asked).Length > LongestKey) throw new RefusedException("INVALID_ARGUMENT", "The idempotencyKey is too long.");
         return asked;
     }

@@ -11,7 +11,7 @@ sealed class Memberships
     public static bool IsActive(Account account, string id) => EndOf(account, id) > account.NowMs;
 
     /// <summary>In milliseconds since 1970; 0 for one that he never had.</summary>
-    public static long EndOf(Account account, string id) => account.Economy.memberships.Exists(one => one.id == id && one.isForAll) ? long.MaxValue : account.Get<Memberships>().ends.GetValueOrDefault(id);
+    public static long EndOf(Account account, string id) => account.Economy.memberships.Exists(one => one.id == id && one.isForAllWithoutStore && account.Store == StoreMode.Closed) ? long.MaxValue : account.Get<Memberships>().ends.GetValueOrDefault(id);
 
     /// <param name="stage">From 1.</param>
     public static void ClearStage(Account account, int stage) => Win(account, membership => membership.fromStage > 0 && stage >= membership.fromStage);

@@ -10,7 +10,7 @@ static class OddsPage
 
     static readonly IReadOnlyList<ItemRarity> _rarities = [ItemRarity.Common, ItemRarity.Uncommon, ItemRarity.Rare, ItemRarity.Unique, ItemRarity.Legend];
 
-    public static (string Title, string Text) Write(SummonOdds odds, OddsWords words)
+    public static (string Title, string Text) Write(SummonOdds odds, OddsWords words, IReadOnlyList<PrizeBoard> boards)
     {
         FreeBoxChances free = odds.freeBox;
         return (words.title, string.Concat(
@@ -21,8 +21,15 @@ static class OddsPage
             .. free.gifts.Select(gift => Say(words.freeBoxGift, gift.of100, words.items[gift.gift.item], gift.gift.count)), Say(words.firstFreeBox), Say(words.boxes),
             $"<h2>{Safe(words.heroes)}</h2>", Say(words.heroesInfo, HeroFragments.Summoned.Count),
             "<table>", Row("th", [words.fragments, .. odds.fragments.Keys.Select(Number)]), Row("td", [words.of100, .. odds.fragments.Values.Select(Number)]), "</table>",
+            $"<h2>{Safe(words.boards)}</h2>", Say(words.boardsInfo), .. boards.Select(board => Write(board, words)),
         ]));
     }
+
+    static string Write(PrizeBoard board, OddsWords words) => string.Concat(
+    [
+        "<table>", Row("th", [words.items[board.prizes[PrizeBoard.Middle].item], .. Enumerable.Range(1, board.chances.Count).Select(Number)]),
+        Row("td", [words.of100, .. board.chances.Select(static chance => Number(chance * 100))]), Row("td", [words.price, .. board.prices.Select(Number)]), "</table>",
+    ]);
 
     static string Row(string name, EquipmentChances chances)
     {
@@ -32,10 +39,10 @@ static class OddsPage
         string Of(ItemRarity rarity) => Share(of100.GetValueOrDefault(rarity));
     }
 
-    static string Row(string cell, List<string> values) => $"<tr><th>{Safe(values[0])}</th>{string.Concat(values.Skip(1).Select(value => $"<{cell}>{Safe(value)}</{cell}>"))}</tr>";
-    static string Share(double of100) => of100 < 1e-6 ? "–" : Number(of100);
-    static string Number(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
+    internal static string Row(string cell, List<string> values) => $"<tr><th>{Safe(values[0])}</th>{string.Concat(values.Skip(1).Select(value => $"<{cell}>{Safe(value)}</{cell}>"))}</tr>";
+    internal static string Share(double of100) => of100 < 1e-6 ? "–" : Number(of100);
+    internal static string Number(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
     static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
-    static string Say(string words, params object[] values) => $"<p>{Safe(string.Format(CultureInfo.InvariantCulture, words, values))}</p>";
-    static string Safe(string text) => WebUtility.HtmlEncode(text);
+    internal static string Say(string words, params object[] values) => $"<p>{Safe(string.Format(CultureInfo.InvariantCulture, words, values))}</p>";
+    internal static string Safe(string text) => WebUtility.HtmlEncode(text);
 }

@@ -30,6 +30,14 @@ static class Rewards
         return channel == Bag ? Inventory.Of(account).items.GetValueOrDefault(name) : Purse.Of(account)[name];
     }
 
+    /// <summary>What has changed of it, with how many there are now.</summary>
+    /// <param name="change">Below zero for what was taken.</param>
+    public static RoutedRewardEntryDto Tell(Account account, ItemIDType item, int change)
+    {
+        (string name, string channel) = PlaceOf(item);
+        return new() { itemId = name, count = change, channel = channel, finalCount = CountOf(account, item) };
+    }
+
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
 
     const string Bag = "inventory";

@@ -19,7 +19,7 @@ public sealed class TextBlockTests
     [InlineData("Attack rises by 15%", 250, "Attack rises|by 15%")]
     [InlineData("a\n\nb<br>c", 500, "a||b|c")]
     [InlineData("White\u200BNight\u200BSnow", 130, "White|Night|Snow")]
-    [InlineData("勇者は「剣」を持つ", 125, "勇者は|「剣」を持|つ")]
+    [InlineData("勇者は「剣」を持つ", 125, "勇者は|「剣」を|持つ")]
     public void Lines_break_where_a_reader_expects_it(string text, float width, string lines)
     {
         TextBlock block = Make(text, _look);

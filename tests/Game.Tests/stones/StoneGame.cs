@@ -10,7 +10,7 @@ sealed class StoneGame : IDisposable
 
     public StoneGame(IFiles? files = null, string scene = "dim")
     {
-        Driver = GameDriver.Start(scene, files: files, server: _server);
+        Driver = GameDriver.Start(scene, files: files, language: "en", server: _server);
         SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
         if (!save.IsInitialized) save.InitializeFromLocal();
         Driver.SignIn();

@@ -32,7 +32,7 @@ public sealed class LessonTests : IDisposable
         Assert.True(_driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble);
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero, onComplete: () => ended += 10));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.AfterDodge, Hero));
-        Assert.False(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero));
+        Assert.False(Lessons.StartTutorialSequence(TutorialStepType.ClearRoom_NotUse, Hero));
         NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
         Assert.Equal((1, true, TutorialStepType.None), (ended, Lessons.IsStepCompleted(TutorialStepType.AfterEnemyKill), Lessons.CurrentStep));
         Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero, onComplete: () => ended++);
@@ -56,6 +56,7 @@ public sealed class LessonTests : IDisposable
         _driver.Click(_driver.Find<TutorialSkipFloatingUI>().skipButton);
         _driver.StepUntil(() => Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 3);
         Assert.InRange(_driver.Game.Clock.RealTime - pressed, 0, 3);
+        NewPlayer.Listen(_driver, TutorialStepType.CampArrival);
         _driver.Run(1);
         Assert.Equal((1f, 1f, false, true), (_driver.Game.Clock.Scale, HudAlpha, Lessons.HasRoutine, _driver.Find<SaveLoadDataManager>().Server.tutorialDone));
         Assert.Null(_driver.Game.Scenes.Find<StillRoom>(alsoInactive: true));

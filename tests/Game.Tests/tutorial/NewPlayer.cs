@@ -23,6 +23,18 @@ static class NewPlayer
         driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying, 3);
     }
 
+    /// <summary>All that is said in that step, to its end.</summary>
+    public static void Listen(GameDriver driver, TutorialStepType step)
+    {
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        driver.StepUntil(() => lessons.CurrentStep == step, 12);
+        for (int lines = 0; lessons.CurrentStep == step && lines < 20; lines++)
+        {
+            driver.Run(1.6f);
+            driver.Tap(Middle);
+        }
+    }
+
     /// <summary>Waits for that line and taps it away as soon as it may.</summary>
     public static void Read(GameDriver driver, TutorialStepType step)
     {

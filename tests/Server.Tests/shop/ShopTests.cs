@@ -1,3 +1,4 @@
+using Server;
 using Xunit;
 
 public sealed class ShopTests
@@ -139,6 +140,15 @@ public sealed class ShopTests
         }
         Assert.Equal(21, open);
         Assert.InRange(boards.Count, 2, 3);
+    }
+
+    [Theory]
+    [InlineData(StoreMode.Closed, "ad_removal:active:for ever")]
+    [InlineData(StoreMode.Trial, "")]
+    public async Task Where_nothing_is_sold_nobody_has_to_watch_advertisements(StoreMode store, string owned)
+    {
+        await using OneAccount account = await OneAccount.Start(store: store);
+        Assert.Equal(owned, await Owned(account));
     }
 
     static Task<WalletBuyShopItemResponse> Buy(OneAccount account, string item, int count) =>

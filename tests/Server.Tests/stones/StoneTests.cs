@@ -1,3 +1,6 @@
+using Engine;
+using Microsoft.AspNetCore.TestHost;
+using Server;
 using Xunit;
 
 public sealed class StoneTests
@@ -102,6 +105,22 @@ public sealed class StoneTests
         StoneMutationResponse lifted = await Change(account, "stonePromote", new StonePromoteRequest { instanceId = id, newSubOption = Option(3) });
         StoneEntryFb stone = lifted.items![0];
         Assert.Equal((error, error.Length == 0 ? (5004, 3, 3, 0, false) : (5003, 2, options, rolls, true)), (lifted.error, (stone.itemId, stone.rarity, stone.subOptions.Count, stone.rerollCount, stone.optionLocks.Contains(true))));
+    }
+
+    [Theory]
+    [InlineData("en", "<tr><th>Rare</th><td>40</td><td>30</td><td>30</td><td>–</td><td>–</td><td>–</td></tr>", "<tr><th>Charging speed</th><td>5</td><td>1–1.5</td><td>1.5–2.5</td><td>2.5–4</td><td>4–6</td><td>6–8</td><td>8–11</td></tr>")]
+    [InlineData("ko", "<tr><th>영웅</th><td>–</td><td>40</td><td>40</td><td>20</td><td>–</td><td>–</td></tr>", "<tr><th>공격력 (고정치)</th><td>10</td><td>1</td><td>1</td><td>1–2</td><td>2</td><td>2–3</td><td>3–4</td></tr>")]
+    public async Task Everybody_can_read_what_stones_roll(string language, string grades, string option)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        using HttpClient browser = account.Server.Host.GetTestClient();
+        string page = System.Net.WebUtility.HtmlDecode(await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken));
+        Assert.Contains(grades, page, StringComparison.Ordinal);
+        Assert.Contains(option, page, StringComparison.Ordinal);
+        // Each has a name there.
+        Content content = ServerContent.Read();
+        StoneOdds words = content.Get<StoneOdds>(StoneOdds.ResourceName);
+        Assert.All(content.Get<StoneSettings>(StoneSettings.ResourceName).SubOptionPool!.entries, entry => Assert.True(words.ko.names.ContainsKey(entry.optionKey) && words.en.names.ContainsKey(entry.optionKey), entry.optionKey)); // Its file names one.
     }
 
     static async Task<OneAccount> Developer()

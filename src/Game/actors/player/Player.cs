@@ -14,6 +14,9 @@ public partial class Player : Character
     /// <summary>Its place in the catalog.</summary>
     public PlayerData? entry;
 
+    /// <summary>The arrows that lead it.</summary>
+    public ExitDirectionGuide? exitDirectionGuide;
+
     public static object BaseActionSpeedMetaModifierSource { get; } = new();
 
     /// <summary>Turns presses into its actions. None for somebody who isn't steered.</summary>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>Makes the hero faster for ten minutes: twice a day for nothing or an advertisement, and four times for gems.</summary>
@@ -73,7 +74,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
         if (_isBusy || !CanTakeAd()) return;
         SetBusy(true);
         bool hasEnded = false;
-        ads.ShowRewardedAd("SatietyCharge", () => End(Begin), () => End(static () => Tell("ad_load_failed")), () => End(null));
+        ads.ShowRewardedAd(AdPlacement.SatietyCharge, () => End(Begin), () => End(static () => Tell("ad_load_failed")), () => End(null));
 
         // Of what is told of one advertisement, the first word counts.
         void End(Action? then)

@@ -57,7 +57,8 @@ public sealed class BlessingPlacement
 
     public bool Lift(int from)
     {
-        if (InHand is not null || At(from) is not { } lifted || from >= 0 && _isLocked(from)) return false;
+        // While blessings are taught, those that lie there stay.
+        if (InHand is not null || At(from) is not { } lifted || from >= 0 && _isLocked(from) || Only is not null && lifted != New) return false;
         (InHand, From) = (lifted, from);
         if (from == Remove) Removed = null;
         else if (from >= 0) Board.Put(from, null);
@@ -96,7 +97,7 @@ public sealed class BlessingPlacement
     DropResult OnRemove(BlessInstance dropped)
     {
         if (From == Remove) return DropResult.Home;
-        if (From == Source && Removed is not null) return DropResult.Refused;
+        if (Only is not null || From == Source && Removed is not null) return DropResult.Refused;
         if (From >= 0) Board.Put(From, Removed);
         (Removed, _bumpedFrom) = (dropped, null);
         return DropResult.Laid;

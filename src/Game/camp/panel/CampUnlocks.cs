@@ -29,8 +29,7 @@ public static class CampUnlocks
     public static bool ShouldShowStage3ContentUnlockElement() => ShouldShowCampPanelElements() && HighestCleared >= Stage3ContentUnlockStageIndex;
 
     public static bool ShouldShowStoneCampButton() => ShouldShowCampPanelElements() && HighestCleared >= Stage5StoneCampUnlockStageIndex;
-    /// <summary>Its lesson follows the first cleared stage, and nobody is to wait for one that isn't taught.</summary>
-    public static bool ShouldShowAstraCampButton() => ShouldShowCampPanelElements() && Save is { IsAstraContentUnlockTutorialDone: true } && IsAstraCampProgressUnlocked();
+    public static bool ShouldShowAstraCampButton() => ShouldShowCampPanelElements() && Save is { IsAstraContentUnlockTutorialDone: true };
     public static bool ShouldShowDailyAttendanceButton() => Save is { IsDailyAttendanceCampIconUnlocked: true };
 
     /// <summary>A stage was cleared.</summary>

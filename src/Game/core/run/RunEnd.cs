@@ -17,9 +17,12 @@ public sealed class RunEnd(GameManager game)
     /// <summary>The hero falls because the player wants it.</summary>
     bool _isGivenUp;
 
+    /// <summary>Nothing like it has happened to him before, so it takes its time.</summary>
+    bool _isFirstDefeat;
+
     public void Forget()
     {
-        _isDecided = _isGivenUp = false;
+        _isDecided = _isGivenUp = _isFirstDefeat = false;
         game.Defeat.Forget();
     }
 
@@ -68,7 +71,8 @@ public sealed class RunEnd(GameManager game)
     IEnumerator Co_Lose()
     {
         game.onTransition = true;
-        if (game.ShouldTriggerCampReturnTutorial()) game.LessonRecords.BeginDeathLesson();
+        _isFirstDefeat = game.ShouldTriggerCampReturnTutorial();
+        if (_isFirstDefeat) game.LessonRecords.BeginDeathLesson();
         yield return Wait.RealSeconds(SecondsToFall);
         if (IsSpecial) yield return game.Defeat.Co_Fall();
         else Settle(isVictory: false);
@@ -97,7 +101,7 @@ public sealed class RunEnd(GameManager game)
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before its time is folded away.
-        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => TellRefused(game, paid), onConfirm: () => game.Waking.ComeFromResult(covers, hasFallen: !isVictory));
+        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => TellRefused(game, paid), onConfirm: () => game.Waking.ComeFromResult(covers, hasFallen: !isVictory, isSlow: _isFirstDefeat));
         game.FoldRunPlayTime();
         // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
         EmptyRun.ForgetIdentity(save.ActiveRun);

@@ -6,7 +6,7 @@ public sealed class HungryTryout : Tryout
     const int Left = 4;
     const string Found = "found";
 
-    TriedAds? _ads;
+    bool _hasAds;
 
     protected override void Created()
     {
@@ -26,9 +26,7 @@ public sealed class HungryTryout : Tryout
     /// <summary>Who has to watch them is no member.</summary>
     void ToggleAds()
     {
-        if (_ads is { } shown) Game.Remove<IRewardedAds>(shown);
-        _ads = _ads is null ? new TriedAds(this) : null;
-        if (_ads is { } next) Game.Add<IRewardedAds>(next);
-        ShopManager.Instance?.ApplyMembershipCache(_ads is null ? ShopManager.PermanentMembershipExpiry : 0, null, null, null);
+        _hasAds = !_hasAds;
+        ShopManager.Instance?.ApplyMembershipCache(_hasAds ? 0 : ShopManager.PermanentMembershipExpiry, null, null, null);
     }
 }

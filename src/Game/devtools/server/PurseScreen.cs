@@ -28,12 +28,7 @@ public sealed class PurseScreen : Component
         unlock.Clicked += () => Purse?.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
         eat.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup(() => waiting.Show("purse.eaten"), RunEntry.Price);
         // Who has to watch them is no member.
-        ads.Changed += isSet =>
-        {
-            if (Game.Find<IRewardedAds>() is { } before) Game.Remove(before);
-            if (isSet) Game.Add<IRewardedAds>(new TriedAds(this));
-            ShopManager.Instance?.ApplyMembershipCache(isSet ? 0 : ShopManager.PermanentMembershipExpiry, null, null, null);
-        };
+        ads.Changed += static isSet => ShopManager.Instance?.ApplyMembershipCache(isSet ? 0 : ShopManager.PermanentMembershipExpiry, null, null, null);
         cut.Changed += isSet => Line.IsCut = isSet;
     }
 

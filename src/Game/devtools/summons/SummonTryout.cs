@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>Presses for all that is drawn by chance, with the real server. A lucky draw can be looked at without one.</summary>
 public sealed class SummonTryout : Component
@@ -8,7 +9,7 @@ public sealed class SummonTryout : Component
     /// <summary>One of each frame, and none of them drawn.</summary>
     static readonly IReadOnlyList<int> _lucky = [10001, 11201, 10301, 12101, 10201, 11001, 10101, 13306, 11301, 14105];
 
-    public required Button one, ten, lucky, hero, heroes, lesson, ticket, box, free, buy;
+    public required Button one, ten, lucky, hero, heroes, lesson, ticket, box, free, buy, prizes, loseAnswer;
     public required Text stones;
 
     static GachaManager? Summons => GachaManager.Instance;
@@ -28,6 +29,16 @@ public sealed class SummonTryout : Component
         When(box, static async () => Show(await Summons!.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentNormal, 1)));
         When(free, static async () => Show(await Summons!.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
         When(buy, static async () => await (UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(nameof(ItemIDType.CrystalStone), 1) ?? Task.FromResult(false)));
+        When(prizes, static async () =>
+        {
+            // Only on a server for developers; others have what their star gems buy.
+            if (Engine.Game.Current.Application.IsDeveloper) PersistentItemManager.Instance?.GrantItemLocalFirst(nameof(ItemIDType.PickupCatalystStone), 25, "tryout", null);
+            if (ShopManager.Instance is not { } shop) return;
+            await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
+            if (shop.GetActiveDimensionBanner() is { } board) PopupCanvasManager.Instance?.OpenDimensionSummonPopup(board);
+        });
+        // Of the next prize, which is paid by then.
+        loseAnswer.Clicked += static () => (Engine.Game.Of<ServerConnection>().Line.Troubled, Engine.Game.Of<ServerConnection>().Line.LostAnswers) = (["gameGachaDrawDimensionSummon"], 1);
         lucky.Clicked += static () => Show([.. _lucky.Select(static id => DataManager.Instance?.ItemDB?.GetItemByID(id)).OfType<EquipmentItem>()]);
     }
 

@@ -8,7 +8,7 @@ public static class ItemNames
     {
         ("gold", ItemIDType.GoldCoin), ("keys", ItemIDType.Key), ("pickaxes", ItemIDType.PickAxe), ("crystalstones", ItemIDType.CrystalStone), ("shinestone", ItemIDType.CrystalStone), ("crystalfragments", ItemIDType.CrystalFragment),
         ("sc", ItemIDType.StarGem), ("shinecrystal", ItemIDType.StarGem), ("shinecrystals", ItemIDType.StarGem), ("costumeticket", ItemIDType.SkinTicket), ("heroskinticket", ItemIDType.SkinTicket),
-        ("fashionticket", ItemIDType.SkinTicket), ("universalpiece", ItemIDType.UniversalFragment), ("dimensionalcatalyststone", ItemIDType.PickupCatalystStone), ("sweepticket", ItemIDType.AccelerationTicket),
+        ("fashionticket", ItemIDType.SkinTicket), ("universalpiece", ItemIDType.UniversalFragment), ("dimensionalcatalyststone", ItemIDType.PickupCatalystStone), ("pickupcatalyst", ItemIDType.PickupCatalystStone), ("sweepticket", ItemIDType.AccelerationTicket),
         ("secretkey", ItemIDType.GoldenKey), ("grindstones", ItemIDType.Grindstone), ("phantasmstones", ItemIDType.PhantasmStone), ("fantasystone", ItemIDType.PhantasmStone), ("fantasystones", ItemIDType.PhantasmStone),
     }).ToFrozenDictionary(entry => entry.Name, entry => entry.Item);
 

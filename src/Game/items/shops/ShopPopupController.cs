@@ -1,6 +1,7 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
+using OutGame.Ads;
 
 /// <summary>
 /// The shop that a hero meets in a run. A tap on something tells about it, a second one buys it. What is paid for reaches the hero,
@@ -174,7 +175,7 @@ public sealed class ShopPopupController : Component
         }
         _isAdRunning = true;
         Refresh();
-        ads.ShowRewardedAd("ShopMcReroll", () => End(() => Reroll(stock)), () => End(() => PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed")), () => End(null));
+        ads.ShowRewardedAd(AdPlacement.ShopMcReroll, () => End(() => Reroll(stock)), () => End(() => PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed")), () => End(null));
 
         void End(Action? then)
         {

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
+using OutGame.Ads;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
@@ -169,7 +170,7 @@ public sealed class KarmaSelectUI : PopupUI
         }
         _isAdRunning = true;
         LockFooter(true);
-        ads.ShowRewardedAd("ShopKarmaReroll", () => { if (EndAd()) Reroll(); }, () => { if (EndAd()) TellAdFailed(); }, () => { if (EndAd()) LockFooter(false); });
+        ads.ShowRewardedAd(AdPlacement.ShopKarmaReroll, () => { if (EndAd()) Reroll(); }, () => { if (EndAd()) TellAdFailed(); }, () => { if (EndAd()) LockFooter(false); });
     }
 
     /// <summary>False when it had ended before: a late answer changes nothing.</summary>

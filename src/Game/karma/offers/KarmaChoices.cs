@@ -79,6 +79,12 @@ public sealed class KarmaChoices(KarmaManager karma)
                 // Cards that are drawn, kept and shown in one step would hold up the fight.
                 yield return null;
                 if (offer is not { IsResolved: false } || !CanAsk) continue;
+                if (TutorialManager.InstanceOrNone is { } lessons && lessons.StartTutorialSequence(TutorialStepType.Karma))
+                {
+                    // Whatever ends the lesson, the cards come.
+                    while (lessons.CurrentStep == TutorialStepType.Karma) yield return null;
+                    if (!CanAsk) continue;
+                }
                 SceneObject? screen = Show(offer);
                 while (_shown == offer && screen is { IsAlive: true }) yield return null;
                 _shown = null;
@@ -100,6 +106,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             onComplete: () =>
             {
                 if (_shown == offer) _shown = null;
+                Teach();
                 if (wasTaken) karma.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
             },
             initialChoices: [.. cards.Take(CardsOnAPage)],
@@ -107,6 +114,12 @@ public sealed class KarmaChoices(KarmaManager karma)
             onChoiceConfirmed: choice => wasTaken |= Answer(offer, choice),
             level: offer.karmaLevel);
         return popups.Object;
+    }
+
+    static void Teach()
+    {
+        if (TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(TutorialStepType.AfterKarma))
+            lessons.StartTutorialSequence(TutorialStepType.AfterKarma, GameManager.InstanceOrNone?.ActivePlayer?.Object);
     }
 
     /// <summary>The first answer counts. True when a card was taken.</summary>

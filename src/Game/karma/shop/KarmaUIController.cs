@@ -1,5 +1,6 @@
 using Audio.SFX;
 using Engine;
+using OutGame.Ads;
 
 /// <summary>
 /// Hazel sells what he touches: once, and it rises while she says what it does; twice, and it is his. Whatever lies there is
@@ -182,7 +183,7 @@ public sealed partial class KarmaUIController : Component
 
     void RerollAfterAd()
     {
-        if (ShopManager.Ads is { } ads) ads.ShowRewardedAd("ShopKarmaReroll", Reroll, () => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("ad_load_failed"), static () => { });
+        if (ShopManager.Ads is { } ads) ads.ShowRewardedAd(AdPlacement.ShopKarmaReroll, Reroll, () => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("ad_load_failed"), static () => { });
         else Reroll();
     }
 

@@ -9,9 +9,10 @@ public static class ServerPages
 
     /// <summary>In the player's browser and language.</summary>
     /// <param name="link">With a slash at its start, on the server that the game plays on.</param>
-    public static void Open(string link)
+    /// <param name="part">Where it is opened, such as "#stones".</param>
+    public static void Open(string link, string part = "")
     {
         string language = Game.Of<Texts>().Language;
-        if (BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={language}" : link) is { } page) Game.Of<IDesktop>().Open(page);
+        if (BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={language}{part}" : link) is { } page) Game.Of<IDesktop>().Open(page);
     }
 }

@@ -11,12 +11,15 @@ public sealed class Memberships(ShopManager shop)
 
     Task? _reading;
     TimeSpan? _readAt;
-    bool _isReadAgain;
+    bool _isReadAgain, _isKnown;
 
     public long AdRemoval { get; private set; }
     public long Fullness { get; private set; }
     public long GoldenGoblin { get; private set; }
     public long Mining { get; private set; }
+
+    /// <summary>The server has said that he has no removal of advertisements.</summary>
+    public bool HasToWatch => _isKnown && !IsActive(AdRemoval);
 
     static long NowSeconds => DailyResetPolicy.NowUtcMs / 1000;
 
@@ -25,7 +28,7 @@ public sealed class Memberships(ShopManager shop)
     /// <summary>What isn't given stays.</summary>
     public void Take(long? adRemoval, long? fullness, long? goldenGoblin, long? mining)
     {
-        if (adRemoval is { } ads) AdRemoval = Math.Max(0, ads);
+        if (adRemoval is { } ads) (AdRemoval, _isKnown) = (Math.Max(0, ads), true);
         if (fullness is { } full) Fullness = Math.Max(0, full);
         if (goldenGoblin is { } goblin) GoldenGoblin = Math.Max(0, goblin);
         if (mining is { } mine) Mining = Math.Max(0, mine);
@@ -67,7 +70,8 @@ public sealed class Memberships(ShopManager shop)
         _readAt = null;
         // Its answer will be for nobody.
         _isReadAgain = _reading is { IsCompleted: false };
-        Take(0, 0, 0, 0);
+        (AdRemoval, _isKnown) = (0, false);
+        Take(null, 0, 0, 0);
     }
 
     async Task ReadUntilNew()

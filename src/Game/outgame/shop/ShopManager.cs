@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>The shop, and what the server tells of it. Each of its subjects keeps its own state; what others call is one line that leads there.</summary>
@@ -16,8 +17,8 @@ public partial class ShopManager : Singleton<ShopManager>
     /// <summary>Memberships or packages were told anew.</summary>
     public event Action? OnShopDataRefreshed;
 
-    /// <summary>Null where none can be shown, and for whoever needs none: he gets the reward at once.</summary>
-    public static IRewardedAds? Ads => InstanceOrNone is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
+    /// <summary>Null until it is known whether he has to watch any, and for whoever needs none: he gets the reward at once.</summary>
+    public static AdsManager? Ads => InstanceOrNone is { Members.HasToWatch: true } ? AdsManager.InstanceOrNone : null;
 
     /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
     public Task? InitialShopSyncTask { get; private set; }

@@ -14,14 +14,28 @@ public sealed class ShopPurchases(UserCurrencyManager purse)
     /// <param name="itemType">"StoneShard".</param>
     public async Task<bool> Buy(string itemType, int quantity)
     {
+        if (itemType != nameof(ItemIDType.PickupCatalystStone)) return await BuyNow(itemType, quantity) is not null;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        GachaManager.PickupCatalystConfidence.BeginMutation();
+        List<Entry>? bought;
+        try { bought = await BuyNow(itemType, quantity); }
+        finally { GachaManager.PickupCatalystConfidence.EndMutation(); }
+        if (bought is [{ HasFinalCount: true } stones]) GachaManager.PickupCatalystConfidence.RecordServerExact(stones.FinalCount, account);
+        return bought is not null;
+    }
+
+    /// <summary>Null when nothing was bought; otherwise what came, if its counts are those of now.</summary>
+    async Task<List<Entry>?> BuyNow(string itemType, int quantity)
+    {
         ReadTicket asked = CaptureReadTicket();
         WalletBuyShopItemResponse? answer = await PaymentKeys.Pay("BuyShopItem", WishOf(itemType, quantity), PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}"),
             key => BackendClients.Wallet.BuyShopItemSecureAsync(new() { itemType = itemType, quantity = quantity, idempotencyKey = key }, CancellationToken.None), showLoading: true);
         if (answer is not { ok: true })
         {
             if (answer is not null) Log.Warning($"[wallet] {quantity} {itemType} were not sold: {answer.error}");
-            return false;
+            return null;
         }
+        List<Entry> news = [];
         // It is paid. Whatever fails from here on, nobody may pay for it again.
         try
         {
@@ -31,13 +45,14 @@ public sealed class ShopPurchases(UserCurrencyManager purse)
             if (isNews)
                 foreach (Entry untold in rewards.Where(static reward => !reward.HasFinalCount)) Add(untold);
             await RequestRefresh(ApplyConfirmed(rewards, isNews).Missing);
+            if (isNews) news = rewards;
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error($"[wallet] {quantity} {itemType} were bought and could not be shown", problem);
             RecoverAuthority(Domain.Wallet | Domain.Inventory);
         }
-        return IsCurrentAccount(asked);
+        return IsCurrentAccount(asked) ? news : null;
     }
 
     /// <summary>Seen at once; how many there are really is asked for.</summary>

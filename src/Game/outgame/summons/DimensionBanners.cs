@@ -15,6 +15,8 @@ public sealed class DimensionBanners
     bool _isForced;
     /// <summary>Another one for each account. What an earlier one had asked for is dropped.</summary>
     int _life;
+    /// <summary>Counts the draws. An answer that was asked for before one doesn't know of it.</summary>
+    int _draws;
 
     public IReadOnlyList<DimensionBannerData> All { get; private set; } = [];
     public bool IsFetched { get; private set; }
@@ -31,8 +33,14 @@ public sealed class DimensionBanners
 
     public async Task ReadProgress()
     {
-        int life = _life;
+        (int life, int draws) = (_life, _draws);
         if (await PurseCalls.Ask("GetDimensionSummonProgress", static () => BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None), showLoading: false) is not { ok: true } told || life != _life) return;
+        if (draws != _draws)
+        {
+            BackendClients.Gacha.InvalidateDimensionProgressCache();
+            await ReadProgress();
+            return;
+        }
         Dictionary<string, List<int>> drawn = [];
         foreach (GachaDimensionSummonProgressEntryFb board in told.entries)
             if (board.bannerId.Length > 0) drawn[board.bannerId] = board.drawnIndices;
@@ -46,6 +54,7 @@ public sealed class DimensionBanners
     /// <summary>After a draw.</summary>
     public void TakeProgress(string banner, List<int> drawn)
     {
+        _draws++;
         _drawn[banner] = drawn;
         ProgressChanged?.Invoke();
     }
@@ -56,6 +65,7 @@ public sealed class DimensionBanners
         _life++;
         (_reading, _isForced, All, IsFetched, _drawn, IsProgressFetched) = (null, false, [], false, [], false);
         PreloadSessionCache.Instance.GachaDimensionConfig = null;
+        PrizeBoardGuests.Show([]);
         Changed?.Invoke();
         ProgressChanged?.Invoke();
     }
@@ -94,6 +104,7 @@ public sealed class DimensionBanners
     {
         (All, IsFetched) = ([.. told.banners.Where(static banner => !string.IsNullOrWhiteSpace(banner.id)).Select(Read)], true);
         PreloadSessionCache.Instance.GachaDimensionConfig = told;
+        PrizeBoardGuests.Show(All);
         Changed?.Invoke();
     }
 

@@ -13,11 +13,12 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     readonly FreeBoxOpening _freeBox;
     readonly EquipmentBoxOpening _boxes;
     readonly HeroDraws _heroes;
+    readonly PrizeDraws _prizes;
 
     public GachaManager()
     {
         var calls = new SummonCalls(this);
-        (_equipment, _freeBox, _boxes, _heroes) = (new(calls, CountedSure, CountedChoice), new(calls), new(calls), new(calls));
+        (_equipment, _freeBox, _boxes, _heroes, _prizes) = (new(calls, CountedSure, CountedChoice), new(calls), new(calls), new(calls), new(calls));
     }
 
     /// <summary>Told with the count, and how many draws bring a sure piece.</summary>

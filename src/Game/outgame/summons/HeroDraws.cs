@@ -13,9 +13,7 @@ sealed class HeroDraws(SummonCalls calls)
     public async Task<List<GachaResult>?> Draw(int count)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        string player = DailyQuestManager.CaptureAuthenticatedUid();
-        GachaCharacterRollResponse? answer = await calls.Draw("rollCharacter", $"{count}", "", key => BackendClients.Gacha.RollCharacterAsync(new() { count = count, idempotencyKey = key }, CancellationToken.None),
-            paidWith: "CrystalStone", seen: drawn => DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.HeroGacha, drawn.results.Count, player));
+        GachaCharacterRollResponse? answer = await calls.Draw("rollCharacter", $"{count}", "", key => BackendClients.Gacha.RollCharacterAsync(new() { count = count, idempotencyKey = key }, CancellationToken.None), paidWith: "CrystalStone");
         return Take(answer, asked);
     }
 

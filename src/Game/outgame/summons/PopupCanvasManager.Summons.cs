@@ -1,8 +1,12 @@
+using Audio.SFX;
+
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>Nobody can draw from one yet, and the ways there are off.</summary>
-    public static bool HasPrizeBoards => false;
-
-    // There is nothing to show yet.
-    public void OpenDimensionSummonPopup(DimensionBannerData banner) { }
+    public void OpenDimensionSummonPopup(DimensionBannerData banner)
+    {
+        DimensionSummonPopupUI board = GetPopup<DimensionSummonPopupUI>();
+        board.Prepare(banner);
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        board.Open();
+    }
 }

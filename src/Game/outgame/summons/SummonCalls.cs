@@ -34,6 +34,13 @@ sealed class SummonCalls(GachaManager manager)
         if (count >= 0) UserCurrencyManager.InstanceOrNone?.ApplyWalletBalancesResponse(new() { ok = true, idempotent = isRepeated, entries = [new() { currency = Stone, amount = count }] }, asked);
     }
 
+    /// <summary>What is left of whatever was paid with.</summary>
+    public static void TakeBalance(string what, int left, RewardSettlement.ReadTicket asked)
+    {
+        if (RewardSettlement.ResolveWalletCurrency(what) is not { } currency) TakeCount(what, left, asked, isRepeated: false);
+        else UserCurrencyManager.InstanceOrNone?.ApplyWalletBalancesResponse(new() { ok = true, entries = [new() { currency = currency, amount = left }] }, asked);
+    }
+
     /// <summary>What is new is marked in the camp.</summary>
     /// <param name="isRepeated">It may have been on its way for long, so the server is asked once more.</param>
     public static void TakeEquipment(List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
@@ -58,7 +65,7 @@ sealed class SummonCalls(GachaManager manager)
         if (RewardSettlement.IsCurrentAccount(asked)) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("UI_Auth_RequestFailed_Info", MessageSeconds);
     }
 
-    static async Task ReadEquipment(RewardSettlement.ReadTicket asked)
+    public static async Task ReadEquipment(RewardSettlement.ReadTicket asked)
     {
         List<EquipmentService.EquipmentEntryDto>? now = await EquipmentService.GetEquipmentAsync(forceRefresh: true);
         if (RewardSettlement.IsCurrentAccount(asked)) Show(now);

@@ -4,4 +4,7 @@ using Engine;
 public sealed class GuideEntry : Component
 {
     public TutorialBlockerUI.TutorialGuideType type;
+
+    /// <summary>The player does it himself while he sees it.</summary>
+    public bool letsThrough;
 }

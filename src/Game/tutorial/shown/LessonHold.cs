@@ -58,8 +58,12 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         RestoreZoom();
         Lay(null);
         lessons.MayCharge = false;
-        lessons.Words.HideGuide();
-        lessons.Words.FadeOutBlocker();
+        // One that explains something on its own stays.
+        if (!lessons.Words.IsStandaloneGuideActive)
+        {
+            lessons.Words.HideGuide();
+            lessons.Words.FadeOutBlocker();
+        }
         lessons.Words.ShowHud();
     }
 }

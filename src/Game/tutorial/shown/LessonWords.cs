@@ -67,6 +67,12 @@ public sealed class LessonWords(TutorialManager lessons)
     public IEnumerator Co_ShowAndWait(TutorialStepData step, int index, SceneObject? target)
     {
         Show(step, index, target);
+        return Co_WaitForTap();
+    }
+
+    /// <summary>A tap that came too early counts when the line could be read, if it was made on the line itself.</summary>
+    public IEnumerator Co_WaitForTap()
+    {
         while (!_isAdvanceRequested || !IsClickable) yield return null;
         _isAdvanceRequested = false;
     }
@@ -82,6 +88,7 @@ public sealed class LessonWords(TutorialManager lessons)
         if (step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage)
         {
             HideSpeechBubble();
+            PlaceToast();
             // Tapped away too early, it still counts once the line could be read.
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.messages[index], waitForClick: true, onComplete: () => _isAdvanceRequested = true);
         }
@@ -92,6 +99,14 @@ public sealed class LessonWords(TutorialManager lessons)
 
     /// <summary>Forgets a tap that was meant for something else.</summary>
     public void ForgetTap() => _isAdvanceRequested = false;
+
+    /// <summary>What it speaks of lies on the board: it must not hide that.</summary>
+    static void PlaceToast()
+    {
+        const float BelowTheBoard = -660;
+        if (PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast } hub || toast.Object.Get<Box>() is not { } box) return;
+        box.Shift = new(0, hub.FindPopup<BlessBingoPopup>() is { IsOpen: true } ? BelowTheBoard : 0);
+    }
 
     /// <summary>One gesture on the screen in front of the game, or a press of the key that confirms.</summary>
     public void Tap()
@@ -124,7 +139,9 @@ public sealed class LessonWords(TutorialManager lessons)
     public void HideLine()
     {
         HideSpeechBubble();
-        PopupCanvasManager.InstanceOrNone?.systemMessageUI.HideImmediate();
+        if (PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast }) return;
+        toast.HideImmediate();
+        toast.Object.Get<Box>()?.Shift = System.Numerics.Vector2.Zero;
     }
 
     // The screen that takes the taps, and the HUD behind it.
@@ -168,13 +185,18 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public IEnumerator Co_ShowGuideAndWait(TutorialBlockerUI.TutorialGuideType type)
     {
+        yield return Co_TapGuide(type);
+        FadeOutBlocker();
+    }
+
+    /// <summary>Until he has tapped. What he sees below it is touched by the lesson, not by him.</summary>
+    public IEnumerator Co_TapGuide(TutorialBlockerUI.TutorialGuideType type)
+    {
         _isAdvanceRequested = false;
         LockTaps(ClickLockSeconds);
         ShowGuide(type, isBlocking: true);
-        while (!_isAdvanceRequested || !IsClickable) yield return null;
-        _isAdvanceRequested = false;
+        yield return Co_WaitForTap();
         HideGuide();
-        FadeOutBlocker();
     }
 
     public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type)

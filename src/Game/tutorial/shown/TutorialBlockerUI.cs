@@ -63,7 +63,7 @@ public sealed class TutorialBlockerUI : Component
         // Held, not tapped: the same key, another gesture.
         TutorialGuideType panel = type == TutorialGuideType.SkillPress ? TutorialGuideType.KeyUp : type;
         if (guideList.Find(entry => entry.type == panel) is not { } found) return;
-        Show(BlockerMode.Guide, isBlocking);
+        Show(BlockerMode.Guide, isBlocking && !found.letsThrough);
         if (found.Object.Get<KeyGuide>() is { } key) key.isHeld = type == TutorialGuideType.SkillPress;
         found.Object.IsOn = true;
         _shown.Add(found);

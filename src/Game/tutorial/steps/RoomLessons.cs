@@ -4,7 +4,7 @@ using Engine;
 /// <summary>What begins when a room begins: a lesson on the floors that teach and in the camp, a guide elsewhere. A floor begins at most one in each visit.</summary>
 public sealed class RoomLessons(TutorialManager lessons)
 {
-    const int CampLobby = 1;
+    const int CampLobby = 1, FirstAltar = 1;
 
     readonly HashSet<int> _handled = [];
 
@@ -62,14 +62,19 @@ public sealed class RoomLessons(TutorialManager lessons)
             _handled.Add(floor);
             return;
         }
+        if (save.CurrentStage == StageType.Camp && floor == CampLobby) CampGoals.Resume();
         lessons.IsTutorialActive = TutorialManager.IsTutorialStage;
         if (!lessons.IsTutorialActive)
         {
             lessons.Guides.Offer(floor, hero);
             return;
         }
-        // Parts of it waited for their lesson, which is behind the hero by now.
-        if (floor > 0) FixedCanvasManager.InstanceOrNone?.RestoreAllAlpha();
+        // Parts of it wait for their lesson.
+        if (floor > 0 && FixedCanvasManager.InstanceOrNone is { } hud)
+        {
+            hud.RestoreAllAlpha();
+            if (floor == FirstAltar && !lessons.IsStepCompleted(TutorialStepType.Bless)) hud.HideBeforeFirstBlessing();
+        }
         TutorialStepType step = floor >= 0 && floor < lessons.floorStartTutorials.Count ? lessons.floorStartTutorials[floor] : TutorialStepType.None;
         if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract) return;
         if (step != TutorialStepType.Floor6Arrival) Begin(step, hero, floor);
@@ -87,23 +92,24 @@ public sealed class RoomLessons(TutorialManager lessons)
     /// <summary>What waits for the hero at the fire.</summary>
     TutorialStepType OfLobby(SaveLoadDataManager save)
     {
-        ServerAuthorityData known = save.Server;
-        if (!known.campWakeUpTutorialDone && (lessons.PendingCampWakeUp || known.deathTutorialDone))
+        if (!save.IsCampBonfireInteractCompleted) return TutorialStepType.CampArrival;
+        bool isAwake = save.IsCampWakeUpTutorialDone, hasHero = save.IsHeroPickUpTutorialDone;
+        if (!isAwake && (lessons.PendingCampWakeUp || save.IsDeathTutorialDone))
         {
             lessons.PendingCampWakeUp = false;
             return TutorialStepType.CampWakeUp;
         }
-        if (ShouldArmHeroPickUpFromPersistedFlags(known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, lessons.PendingHeroPickUp))
+        if (ShouldArmHeroPickUpFromPersistedFlags(isAwake, hasHero, lessons.PendingHeroPickUp))
         {
             lessons.PendingHeroPickUp = true;
             Log.Info("[TutorialManager] HeroPickUp re-armed from persisted tutorial flags (memory-only pending flag was lost).");
         }
-        if (known is { campWakeUpTutorialDone: true, heroPickUpTutorialDone: false } && lessons.PendingHeroPickUp)
+        if (isAwake && !hasHero && lessons.PendingHeroPickUp)
         {
             lessons.PendingHeroPickUp = false;
             return TutorialStepType.HeroPickUp;
         }
-        if (known is not { heroPickUpTutorialDone: true, astraContentUnlockTutorialDone: false } || !lessons.PendingAstraContentUnlock) return TutorialStepType.None;
+        if (!hasHero || save.IsAstraContentUnlockTutorialDone || !lessons.PendingAstraContentUnlock) return TutorialStepType.None;
         lessons.PendingAstraContentUnlock = false;
         return TutorialStepType.AstraContentUnlock;
     }

@@ -123,6 +123,14 @@ public partial class FixedCanvasManager
 
     // Lessons.
 
+    /// <summary>What nobody could understand yet: karma, blessings and the purse.</summary>
+    public void HideBeforeFirstBlessing()
+    {
+        SetKarmaAlpha(0);
+        SetBlessInventoryAlpha(0);
+        FadeCurrencyTo(0, 0);
+    }
+
     public void ShowTutorialSkip() => tutorialSkip.Show();
     public void HideTutorialSkip() => tutorialSkip.Hide();
     public void SuspendTutorialSkipForElevatorTransition() => tutorialSkip.SuspendForElevatorTransition();

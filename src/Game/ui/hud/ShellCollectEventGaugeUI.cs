@@ -19,14 +19,15 @@ public sealed class ShellCollectEventGaugeUI : Component
     Progress _shown, _wanted;
     double _nextLook, _changesSince = -1;
 
-    static bool IsInCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp };
+    /// <summary>In the camp, and where somebody learns to fight.</summary>
+    static bool IsWithoutEvents => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial };
 
     /// <summary>Asks no server.</summary>
     public void RefreshFromCache()
     {
         _keys.Clear();
         ShellCollectEventService.StatusSnapshot? shells = ShellCollectEventService.Instance.CachedStatus;
-        if (!IsInCamp)
+        if (!IsWithoutEvents)
         {
             GenericEventRuntime.GetMonsterDropProgress(_events);
             foreach (GenericEventRuntime.MonsterDropProgress one in _events) _keys.Add(one.eventId);
@@ -69,7 +70,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     /// <summary>A run that was continued begins its events here, and shells may have a new day.</summary>
     void RoomStarted(Room room)
     {
-        if (IsInCamp) return;
+        if (IsWithoutEvents) return;
         GenericEventRuntime.BeginCurrentRun();
         if (OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }) ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: false).Watch("asking for the shells");
     }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Ads;
 using OutGame.Analytics;
 using OutGame.Backend;
 
@@ -52,7 +53,7 @@ public sealed class ResurrectPopupController : Component
             return;
         }
         int choice = _choice;
-        ads.ShowRewardedAd("Revive", () => { if (IsStill(choice)) ReviveForNothing(); }, () => { if (IsStill(choice)) Fail("ad_load_failed"); }, () => { if (IsStill(choice)) AskAgain(); });
+        ads.ShowRewardedAd(AdPlacement.Revive, () => { if (IsStill(choice)) ReviveForNothing(); }, () => { if (IsStill(choice)) Fail("ad_load_failed"); }, () => { if (IsStill(choice)) AskAgain(); });
     }
 
     void OnAdFreeReviveClicked()

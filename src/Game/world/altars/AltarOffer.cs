@@ -97,6 +97,8 @@ public sealed class AltarOffer(BlessingAltarController altar)
             if (isFromUnlocks && BossBlessingCatalog.IsBossBlessing(itemId)) save.CampPriorities.ConsumeOfBoss(itemId);
             else if (isFromUnlocks) save.CampPriorities.Clear();
             if (isCounted) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            // Also when a curse has taken it: the first way out is next.
+            if (isCounted) CampGoals.Resume();
             altar.Waves?.CompleteBlessingSelection(altar);
             if (!isInCamp) records?.MarkCommittedAltarBlessOfferResolved(key, persistImmediately: true);
         };

@@ -247,6 +247,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     IEnumerator Co_Take(Player hero, BlessInstance blessing)
     {
         (_isInteracting, _deadUntil) = (true, Clock.RealTime + postInteractDeadZoneDuration);
+        AltarLesson? lesson = AltarLesson.Begin(hero, blessing);
         GameManager? game = GameManager.Instance;
         game?.StopPlay(this);
         try
@@ -258,9 +259,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             yield return Focus.Ascend();
             PlayActivateSound();
             Focus.Hide();
+            if (lesson is not null) yield return lesson.Co_Introduce();
         }
         finally { game?.ResumePlay(this); }
-        if (PopupCanvasManager.InstanceOrNone is { } popups) Lay(popups.blessBingoPopupController, hero, blessing);
+        if (PopupCanvasManager.InstanceOrNone is { } popups) Lay(popups.blessBingoPopupController, hero, blessing, lesson);
         // Nobody could lay it, so it stays here.
         else TakeBack();
         Focus.ComeBack(cameraTweenDuration);
@@ -280,11 +282,13 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
-    void Lay(BlessBingoPopupController board, Player hero, BlessInstance blessing)
+    void Lay(BlessBingoPopupController board, Player hero, BlessInstance blessing, AltarLesson? lesson)
     {
+        lesson?.PrepareBoard();
         if (IsCamp) BingoManager.InstanceOrNone?.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
         board.Give(hero, blessing, laid: Offer.ToResolve(), ended: isLaid =>
         {
+            lesson?.BoardClosed(isLaid);
             // The hero may have been taken elsewhere, and the altar with its room.
             if (!IsActive || !_isInteracting) return;
             if (!isLaid) TakeBack();
@@ -292,6 +296,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             // It has drawn the next one by then.
             else _isInteracting = false;
         });
+        lesson?.BoardOpened();
     }
 
     void TakeBack()

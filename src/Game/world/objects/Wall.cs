@@ -67,6 +67,7 @@ public class Wall : GridFeature, IStopsProjectiles
         Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
         ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.BreakWall, Object.Position, category: EffectCategory.Environment);
         rubble?.Copy(Object.Parent, Object.LocalPosition);
+        TellLessons();
         GetDropItem();
         EventManager.Instance?.BroadcastWallBroken();
         base.BreakObstacle();
@@ -94,6 +95,14 @@ public class Wall : GridFeature, IStopsProjectiles
         if (!bag.UsePickaxe(1)) return false;
         EventManager.Instance?.BroadcastWallPickaxeConsumed(before - bag.Pickaxes);
         return true;
+    }
+
+    /// <summary>Whatever led to it is done.</summary>
+    static void TellLessons()
+    {
+        if (TutorialManager.InstanceOrNone is not { } lessons) return;
+        lessons.HideTutorialEffects(TutorialFloorTriggerType.Guide_Obstacle, TutorialFloorTriggerType.Guide_Pickaxe);
+        if (lessons.IsTutorialActive) lessons.NotifyTutorialSignal("PickaxeUsed");
     }
 
     void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage(ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe", Object, Warning);

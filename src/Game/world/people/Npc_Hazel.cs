@@ -18,7 +18,7 @@ public sealed class Npc_Hazel : NPC
     {
         if (_openedShopThisVisit || PopupCanvasManager.Instance is not { } popups) return;
         _openedShopThisVisit = true;
-        popups.OpenKarmaShop();
+        if (SaveLoadDataManager.Instance is not { IsDeathTutorialDone: false } || TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShop, Object) != true) popups.OpenKarmaShop();
     }
 
     protected override void Enabled()

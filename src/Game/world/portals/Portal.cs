@@ -10,6 +10,9 @@ public class Portal : GridCover, IInteractable
 {
     const float FadeSeconds = 0.3f;
 
+    /// <summary>Of the taught floors, from the first one on.</summary>
+    static readonly IReadOnlyList<TutorialStepType> _lastLessons = [TutorialStepType.AfterFloorClear, TutorialStepType.AfterBless2, TutorialStepType.Floor3Clear, TutorialStepType.Floor4Clear];
+
     public PortalType portalType;
 
     /// <summary>Opens when its room is cleared. Others are open from the start, but for those of bosses.</summary>
@@ -168,13 +171,13 @@ public class Portal : GridCover, IInteractable
         return !IsTutorialLocked && (ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault);
     }
 
-    /// <summary>The first lesson is to be learnt before the way is free.</summary>
-    static bool IsTutorialLocked => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial } && SaveLoadDataManager.InstanceOrNone is { CurrentFloorInStage: 0 }
-        && TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(TutorialStepType.AfterFloorClear);
+    /// <summary>What a floor teaches is to be learnt before the way is free.</summary>
+    static bool IsTutorialLocked => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial } && SaveLoadDataManager.InstanceOrNone is { CurrentFloorInStage: >= 0 and var floor }
+        && floor < _lastLessons.Count && TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(_lastLessons[floor]);
 
     void StepCompleted(TutorialStepType step)
     {
-        if (step != TutorialStepType.AfterFloorClear) return;
+        if (!_lastLessons.Contains(step)) return;
         bool wasOpen = IsOpen;
         SyncWithRoomState(immediate: false);
         if (IsOpen && !wasOpen) Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);

@@ -21,6 +21,12 @@ public sealed class StairGate : Portal
     public override void Interact(Player player)
     {
         if (!IsCamp || IsProcessingEnter || UIManager.Instance is { CurrentOpenPopup: not null } || PopupCanvasManager.InstanceOrNone is not { } popups) return;
+        if (SaveLoadDataManager.InstanceOrNone is { IsCampBonfireInteractCompleted: false })
+        {
+            // First things first: the fire is still cold.
+            TutorialManager.InstanceOrNone?.ShowMilestone(TutorialMilestoneType.InteractBonfire);
+            return;
+        }
         if (InAppReviewService.ShouldPromptAfterCampTutorialComplete()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewThenContinue(null), popups, player));
         else if (InAppReviewService.ShouldPromptBeforeNormalRunEntryForTutorialSkip()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(null), popups, player));
         else Run(Co_Choose(popups, player));
@@ -92,6 +98,13 @@ public sealed class StairGate : Portal
     IEnumerator Co_Choose(PopupCanvasManager popups, Player player)
     {
         if (GameManager.Instance is not { } game) yield break;
+        if (SaveLoadDataManager.InstanceOrNone is { IsCampTutorialDone: false })
+        {
+            // The first way out asks nothing.
+            TutorialManager.InstanceOrNone?.CompleteCampTutorial();
+            EnterListed(player, 1);
+            yield break;
+        }
         IsProcessingEnter = true;
         game.StopPlay(this);
         try

@@ -14,6 +14,6 @@ public sealed class AuthUnlinkProviderResponse
     public string unlinkedProvider = "";
     public List<string> remainingProviderIds = [];
 
-    /// <summary>The account itself is as it was.</summary>
+    /// <summary>No login is left, so nothing but devices that know it opens the account.</summary>
     public bool sessionOnly;
 }

@@ -83,6 +83,7 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
             {
                 own.Add(login);
                 owner.Put(Opens, uid);
+                Mailbox.Send(account, EarnedLetters.ForLinking);
                 account.Save();
             }
             IdentityLoginResponse told = Tell(uid);
@@ -135,11 +136,5 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
         return new() { uid = uid, idToken = proof.idToken, expiresInSeconds = proof.expiresInSeconds };
     }
 
-    T Read<T>(string text) where T : class, new()
-    {
-        var asked = new T();
-        try { json.ReadInto(text, asked); }
-        catch (FormatException problem) { throw new RefusedException("INVALID_ARGUMENT", problem.Message); }
-        return asked;
-    }
+    T Read<T>(string text) where T : class, new() => json.ReadRequest<T>(text);
 }

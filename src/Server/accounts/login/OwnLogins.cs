@@ -16,6 +16,8 @@ sealed class OwnLogins
     /// <summary>"guest" for whoever has none.</summary>
     public string Provider => logins is [var first, ..] ? first.provider : "guest";
 
+    public OwnLogin? Find(string provider) => logins.Find(login => login.provider == provider);
+
     public void Add(ProvedLogin login) => logins.Add(new() { provider = login.Provider, userId = login.UserId, owner = login.Owner });
 
     public void Trust(string device)

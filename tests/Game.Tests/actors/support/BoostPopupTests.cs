@@ -59,8 +59,7 @@ public sealed class BoostPopupTests : IDisposable
         Assert.Equal(("1/2", true), (Ads, ActionSpeedBoostManager.IsBoostActive()));
         _popup.Close();
         _driver.Run(0.5f);
-        var ads = new SlowAds();
-        _driver.Game.Add<IRewardedAds>(ads);
+        SlowAds.For(_driver);
         _popup.Open();
         _driver.Run(0.5f);
         Assert.Equal((true, false, false), (_popup.AdChargeButton.IsActive, _popup.AdFreeChargeButton.IsActive, _popup.AdChargeButton.isPressable));

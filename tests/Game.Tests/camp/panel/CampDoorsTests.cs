@@ -9,7 +9,7 @@ public sealed class CampDoorsTests : IDisposable
     static readonly Dictionary<string, int> _opensAfter = new()
     {
         ["shopBtn"] = -1, ["questBtn"] = -1, ["exchangeBtn"] = -1, ["equipInventoryBtn"] = -1, ["postBtn"] = -1, ["dictBtn"] = -1, ["inventoryBtn"] = -1,
-        ["dailyAttendanceBtn"] = 0, ["astraBtn"] = 0, ["membershipBtn"] = 2, ["passBtn"] = 2, ["eventModeBtn"] = 2, ["rankingBtn"] = 2, ["stoneBtn"] = 4, ["discordBtn"] = int.MaxValue,
+        ["dailyAttendanceBtn"] = 0, ["astraBtn"] = -1, ["membershipBtn"] = 2, ["passBtn"] = 2, ["eventModeBtn"] = 2, ["rankingBtn"] = 2, ["stoneBtn"] = 4, ["discordBtn"] = int.MaxValue,
     };
 
     readonly GameDriver _driver = GameDriver.Start("ground");

@@ -113,8 +113,7 @@ public sealed class ShopTests
     public void The_first_new_goods_can_cost_an_ad(string how, bool areNew)
     {
         using TreasureRoom room = Visit(gold: 50);
-        var ads = new SlowAds();
-        room.Driver.Game.Add<IRewardedAds>(ads);
+        SlowAds ads = SlowAds.For(room.Driver);
         Shop.Close();
         Touch(room);
         string goods = Goods();

@@ -116,12 +116,17 @@ public sealed class KarmaSelectTests : IDisposable
     [InlineData("closed", "2", 0)]
     public void Where_there_are_advertisements_new_cards_cost_one(string how, string inFront, int pagesTurned)
     {
-        _driver.Game.Add<IRewardedAds>(new OneAd(how));
+        SlowAds ads = SlowAds.For(_driver);
         int pages = 0;
         Offer([Card("1", 1), Card("2", 1), Card("3", 1)], deliver => { pages++; deliver([Card("4", 1), Card("5", 1), Card("6", 1)]); });
         WaitForButtons();
         Assert.False(Screen.rerollAdFreeButton.Object.IsOn);
         _driver.Click(Screen.rerollButton);
+        if (how == "watched") ads.Reward?.Invoke();
+        if (how == "failed") ads.Failed?.Invoke();
+        ads.Closed?.Invoke();
+        ads.Closed?.Invoke();
+        ads.Reward?.Invoke();
         _driver.Run(0.1f);
         WaitForButtons();
         Assert.Equal((pagesTurned, inFront, pages == 0), (pages, Row.CurrentChoice.id, Screen.rerollButton.Object.IsOn));
@@ -226,16 +231,4 @@ public sealed class KarmaSelectTests : IDisposable
     }
 
     void WaitForButtons() => _driver.StepUntil(() => Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, maxSeconds: 4);
-
-    sealed class OneAd(string how) : IRewardedAds
-    {
-        public void ShowRewardedAd(string placement, Action onReward, Action onFailed, Action onFullScreenClosed)
-        {
-            if (how == "watched") onReward();
-            if (how == "failed") onFailed();
-            onFullScreenClosed();
-            onFullScreenClosed();
-            onReward();
-        }
-    }
 }

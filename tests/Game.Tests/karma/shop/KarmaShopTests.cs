@@ -84,6 +84,7 @@ public sealed class KarmaShopTests : IDisposable
     {
         Save.Server.deathTutorialStarted = true;
         WakeUp(karma: 0);
+        NewPlayer.Listen(_driver, TutorialStepType.GameOver);
         float health = Hero.MaxHp;
         OpenShop();
         Assert.Equal([false, false, true, false, false], Shop.slots.Select(slot => slot.Object.IsOn));
@@ -95,6 +96,7 @@ public sealed class KarmaShopTests : IDisposable
         _driver.Run(0.5f);
         _driver.Click(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.IsOpen, maxSeconds: 2);
+        NewPlayer.Listen(_driver, TutorialStepType.KarmaShopReturn);
         // The server remembers it. It would have come along without a line as well.
         _driver.StepUntil(() => Save.Server.permanentLevels.Exists(known => known is { type: KarmaShopStatType.Hp, level: 1 }), maxSeconds: 5);
         GoOut();
@@ -107,9 +109,12 @@ public sealed class KarmaShopTests : IDisposable
         Save.Server.deathTutorialStarted = true;
         Sell();
         WakeUp(karma: 0);
+        NewPlayer.Listen(_driver, TutorialStepType.GameOver);
         OpenShop();
         _driver.Click(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.IsOpen, maxSeconds: 2);
+        Assert.False(IsPortalOpen);
+        NewPlayer.Listen(_driver, TutorialStepType.KarmaShopReturn);
         Assert.True(IsPortalOpen);
     }
 

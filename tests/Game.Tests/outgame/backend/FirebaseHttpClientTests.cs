@@ -119,6 +119,7 @@ public sealed class FirebaseHttpClientTests : IDisposable
 
         _proofs.SessionUid = "another";
         Assert.Equal("Game session and Firebase account do not match.", Failure());
+        AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, null, requiresCloudSnapshot: false);
         AccountRestartCoordinator.SetTargetUid("c");
         _server.Answer(Fine);
         Assert.Null(Failure());

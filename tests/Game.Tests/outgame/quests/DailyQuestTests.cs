@@ -93,6 +93,25 @@ public sealed class DailyQuestTests : IDisposable
     }
 
     [Fact]
+    public void Touched_a_reward_says_what_it_is()
+    {
+        DailyQuestUIController popup = Open();
+        List<ItemTap> rewards = [];
+        _driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).Object.GetAllInChildren(rewards);
+        popup.balloon.Object.GetAllInChildren(rewards);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        foreach (ItemTap reward in rewards)
+        {
+            _driver.Click(reward);
+            _driver.Run(0.5f);
+            Assert.Equal((true, Game.Of<Texts>().Get(reward.item.localizedName.Name)), (about.IsOpen, about.itemNameText.Value));
+            about.Close();
+            _driver.Run(0.5f);
+        }
+        Assert.Equal(3, rewards.Count);
+    }
+
+    [Fact]
     public void One_by_one_the_fifth_opens_the_chest()
     {
         DailyQuestUIController popup = Open();

@@ -9,7 +9,6 @@ public sealed class SummonPageTests : IDisposable
 
     readonly WallClock _clock = new(_noon);
     readonly GameDriver _driver;
-    readonly SlowAds _ads = new();
 
     public SummonPageTests()
     {
@@ -68,7 +67,7 @@ public sealed class SummonPageTests : IDisposable
     [InlineData(3, 14_709, true, "gone", "0 left today", "11:59:59")]
     public void The_free_box_has_four_faces(int opened, int restSeconds, bool needsNoAds, string face, string left, string time)
     {
-        _driver.Game.Add<IRewardedAds>(_ads);
+        SlowAds ads = SlowAds.For(_driver);
         Shop.ApplyMembershipCache(needsNoAds ? Memberships.ForEver : 0, null, null, null);
         Tell(opened, restSeconds);
         Open();
@@ -79,8 +78,9 @@ public sealed class SummonPageTests : IDisposable
         _driver.Click(face == "watch" ? Box.watch : Box.open);
         (face == "watch" ? Box.watch : Box.open).Press();
         _driver.Run(0.2f);
-        _ads.Reward?.Invoke();
-        _ads.Reward?.Invoke();
+        ads.Reward?.Invoke();
+        ads.Reward?.Invoke();
+        ads.Closed?.Invoke();
         _driver.Run(0.8f);
         Assert.Equal((1, true), (Drawn, Popups.Get<RewardPopup>().IsOpen));
     }
@@ -88,19 +88,19 @@ public sealed class SummonPageTests : IDisposable
     [Fact]
     public void An_ad_that_isnt_watched_opens_nothing_and_a_refused_box_says_so()
     {
-        _driver.Game.Add<IRewardedAds>(_ads);
+        SlowAds ads = SlowAds.For(_driver);
         Shop.ApplyMembershipCache(0, null, null, null);
         Tell(1, 3600);
         Open();
-        Assert.Equal((0, true, null), Watch(static ads => ads.Closed));
-        Assert.Equal((0, true, "The ad could not be loaded."), Watch(static ads => ads.Failed));
+        Assert.Equal((0, true, null), Watch(ads, static ads => ads.Closed));
+        Assert.Equal((0, true, "The ad could not be loaded."), Watch(ads, static ads => ads.Failed));
         _driver.Run(3);
         Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
-        Assert.Equal((1, true, "The box could not be opened."), Watch(static ads => ads.Reward));
+        Assert.Equal((1, true, "The box could not be opened."), Watch(ads, static ads => ads.Reward));
         _driver.Run(3);
         BackendEndpoints.SetRuntimeOverride("https://game.example");
         Game.Of<ServerConnection>().Network = static () => NetworkReach.None;
-        Assert.Equal((1, true, "Please check your connection."), Watch(static ads => ads.Failed));
+        Assert.Equal((1, true, "Please check your connection."), Watch(ads, static ads => ads.Failed));
     }
 
     [Fact]
@@ -148,12 +148,13 @@ public sealed class SummonPageTests : IDisposable
     [InlineData(0, "2026-07-19T19:00", 3600)]
     public void Packages_come_back_at_five(int category, string now, long seconds) => Assert.Equal(seconds, PackagePage.SecondsLeft(category, Ms(now)));
 
-    (int Drawn, bool CanGoOn, string? Said) Watch(Func<SlowAds, Action?> end)
+    (int Drawn, bool CanGoOn, string? Said) Watch(SlowAds ads, Func<SlowAds, Action?> end)
     {
         _driver.Click(Box.watch);
         _driver.Run(0.2f);
         Assert.False(Box.watch.isPressable);
-        end(_ads)!(); // One is being shown.
+        end(ads)!(); // One is being shown.
+        ads.Closed?.Invoke();
         _driver.Run(0.5f);
         return (Drawn, Box.watch.isPressable, Message);
     }

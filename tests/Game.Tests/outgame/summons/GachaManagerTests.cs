@@ -121,9 +121,10 @@ public sealed class GachaManagerTests : IDisposable
         Assert.Equal("nothing", _game.Draw(3));
         Assert.Equal(0, quests.GetQuestProgress("daily_equipment_more"));
         _game.Draw(3);
+        // Those that count come from a board of prizes.
         Driver.Ask(_ => _game.Summons.RequestFragmentGacha(1));
         Driver.Run(0.1f);
-        Assert.Equal((3, 1), (quests.GetQuestProgress("daily_equipment_more"), quests.GetQuestProgress("daily_summon")));
+        Assert.Equal((3, 0), (quests.GetQuestProgress("daily_equipment_more"), quests.GetQuestProgress("daily_summon")));
     }
 
     [Fact]

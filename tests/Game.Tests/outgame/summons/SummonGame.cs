@@ -5,7 +5,22 @@ using Server;
 /// <summary>A signed-in player with crystal stones, on the real server.</summary>
 sealed class SummonGame : IDisposable
 {
-    static readonly Lazy<Content> _rich = new(static () =>
+    static readonly Lazy<Content> _rich = new(Rich);
+
+    /// <param name="content">Of the server; left out, with many crystal stones.</param>
+    /// <param name="server">One that goes on after this game, with a clock that does so too.</param>
+    public SummonGame(string scene = "dim", IFiles? files = null, string language = "en", Content? content = null, OwnServer? server = null, WallClock? clock = null)
+    {
+        Driver = GameDriver.Start(scene, files: files, language: language, server: server is null ? new OwnServer(content: content ?? _rich.Value) : new LastingServer(server), wallClock: clock);
+        clock?.Game = Driver.Game;
+        SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
+        if (!save.IsInitialized) save.InitializeFromLocal();
+        Driver.SignIn();
+        Driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
+        Driver.Ask(async _ => { await Driver.Find<DailyQuestManager>().SyncAsync(); return true; });
+    }
+
+    public static Content Rich()
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
@@ -14,16 +29,6 @@ sealed class SummonGame : IDisposable
         foreach (GainRule rule in economy.gains.Where(static rule => rule.what.StartsWith("unknown_equipment", StringComparison.Ordinal) || rule.what.StartsWith("equipment_ticket", StringComparison.Ordinal)))
             (rule.ever, rule.aDay, rule.aFloor) = (100, 0, 0);
         return content;
-    });
-
-    public SummonGame(string scene = "dim", IFiles? files = null, string language = "en")
-    {
-        Driver = GameDriver.Start(scene, files: files, language: language, server: new OwnServer(content: _rich.Value));
-        SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
-        if (!save.IsInitialized) save.InitializeFromLocal();
-        Driver.SignIn();
-        Driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
-        Driver.Ask(async _ => { await Driver.Find<DailyQuestManager>().SyncAsync(); return true; });
     }
 
     public GameDriver Driver { get; }

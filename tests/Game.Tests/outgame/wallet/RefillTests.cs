@@ -35,8 +35,8 @@ public sealed class RefillTests : IDisposable
     [InlineData("PreservedFoodUseButton", 55, 300)]
     public void Each_food_fills_and_whoever_waited_hears_of_it_once(string button, int satiety, int gems)
     {
-        var ads = new SlowAds();
-        if (button == "AdChargeButton") Show(ads);
+        SlowAds ads = SlowAds.For(_driver);
+        if (button != "AdChargeButton") ShopManager.Instance!.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null); // Part of every game.
         Open();
         Press(button);
         ads.Reward?.Invoke();
@@ -53,8 +53,7 @@ public sealed class RefillTests : IDisposable
     [Fact]
     public void Whoever_eats_nothing_is_told_why_and_nobody_walks_on()
     {
-        var ads = new SlowAds();
-        Show(ads);
+        SlowAds ads = SlowAds.For(_driver);
         Open();
         Press("AdChargeButton");
         Press("GemChargeButton");
@@ -109,13 +108,6 @@ public sealed class RefillTests : IDisposable
     }
 
     static string Said => PopupCanvasManager.Instance!.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? ""; // The scene has one.
-
-    /// <summary>To somebody who is no member.</summary>
-    static void Show(SlowAds ads)
-    {
-        Game.Current.Add<IRewardedAds>(ads);
-        ShopManager.Instance!.ApplyMembershipCache(0, null, null, null); // As above.
-    }
 
     void Open()
     {

@@ -8,7 +8,7 @@ using Xunit;
 
 public sealed partial class TextKeyTests
 {
-    /// <summary>"popup.yes" or "UI_No_Key". What begins like one ("item.") is put together in play, and some text must begin so.</summary>
+    /// <summary>"popup.yes" or "UI_No_Key". What begins like one ("item.", or "UI_Rank" before a number) is put together in play, and some text must begin so.</summary>
     [GeneratedRegex(@"^(([a-z]+\.)[a-z0-9_.]*|([A-Z]\w*?_)\w*)$")]
     private static partial Regex Key { get; }
 
@@ -22,7 +22,7 @@ public sealed partial class TextKeyTests
         HashSet<string> keys = [.. driver.Content.All<TextRecord>().Select(text => text.Name)], subjects = [.. keys.Select(SubjectOf).OfType<string>()];
         List<string> wanted = LiteralsOf(typeof(GameStart).Assembly.Location).FindAll(literal => SubjectOf(literal) is { } subject && subjects.Contains(subject) && !literal.EndsWith(".json"));
         Assert.Contains("popup.no_gems", wanted);
-        Assert.Equal([], wanted.Where(literal => !_stored.Contains(literal) && !keys.Contains(literal) && !(literal[^1] is '.' or '_' && keys.Any(key => key.StartsWith(literal)))));
+        Assert.Equal([], wanted.Where(literal => !_stored.Contains(literal) && !keys.Contains(literal) && !keys.Any(key => key.StartsWith(literal) && (literal[^1] is '.' or '_' || char.IsDigit(key[literal.Length])))));
     }
 
     /// <summary>"popup." or "UI_"; null for what can't be a key, such as a karma card under the name of an earlier version.</summary>

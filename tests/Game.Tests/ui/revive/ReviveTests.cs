@@ -153,8 +153,7 @@ public sealed class ReviveTests : IDisposable
     [Fact]
     public void A_reward_that_comes_after_giving_up_revives_nobody()
     {
-        var ads = new SlowAds();
-        _driver.Game.Add<IRewardedAds>(ads);
+        SlowAds ads = SlowAds.For(_driver);
         Fall();
         _driver.Click(Popup.AdReviveButton!); // The popup has it.
         Assert.False(Popup.AdReviveButton!.isPressable); // Likewise.
@@ -170,8 +169,7 @@ public sealed class ReviveTests : IDisposable
     public void However_it_is_answered_a_death_ends_once()
     {
         const int Deaths = 20;
-        var ads = new SlowAds();
-        _driver.Game.Add<IRewardedAds>(ads);
+        SlowAds ads = SlowAds.For(_driver);
         var chance = new Random(7);
         for (int death = 0; death < Deaths; death++)
         {

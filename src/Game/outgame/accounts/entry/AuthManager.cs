@@ -5,7 +5,7 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>The door to signing in. What is done behind it stands in the small classes below; screens only listen to its events.</summary>
-public sealed class AuthManager : Singleton<AuthManager>
+public sealed partial class AuthManager : Singleton<AuthManager>
 {
     public bool pullCloudAfterSignIn = true;
 
@@ -104,6 +104,8 @@ public sealed class AuthManager : Singleton<AuthManager>
 
     public static void EndAccountChange() => Game.Own<AccountChange>().End();
 
+    public static bool IsAccountChangeUnderWay => Game.Own<AccountChange>().IsUnderWay;
+
     /// <summary>Another account plays from now on, and nothing that proved the one before may speak for it.</summary>
     /// <param name="clearRestoreVerifiedSession">Also what was just found out about an account that is being brought back.</param>
     public static void ClearAccountBoundaryProcessCaches(string reason, bool clearRestoreVerifiedSession)
@@ -177,9 +179,9 @@ public sealed class AuthManager : Singleton<AuthManager>
 
     sealed class AccountChange
     {
-        bool _isUnderWay;
+        public bool IsUnderWay { get; private set; }
 
-        public bool TryBegin() => !_isUnderWay && (_isUnderWay = true);
-        public void End() => _isUnderWay = false;
+        public bool TryBegin() => !IsUnderWay && (IsUnderWay = true);
+        public void End() => IsUnderWay = false;
     }
 }

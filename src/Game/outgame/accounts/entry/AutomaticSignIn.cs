@@ -29,7 +29,8 @@ sealed class AutomaticSignIn(AuthManager auth)
         if (SignInMarks.Take(SignInMarks.SkipOnce)) return AutoSignInResult.Skipped;
         auth.RaiseSignInStarted(isAuto: true);
         AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(), known = auth.Known;
-        if (live is { FirebaseUser.UserId: { } restored } && RestoreVerifiedSession.IsActiveFor(restored)) return await ComeBack(live, restored);
+        bool endsChange = AccountRestartCoordinator.ResolveBootMode(live?.FirebaseUser?.UserId) == AccountRestartBootMode.AccountTransitionBoot;
+        if (live is { FirebaseUser.UserId: { } restored } && RestoreVerifiedSession.IsActiveFor(restored)) return await ComeBack(live, restored, endsChange);
         if ((live ?? known) is { } returning) SignInEvents.TellAttempt(returning.Provider, isAuto: true);
         bool mustProve = AuthManager.IsManualReauthRequired();
         if (mustProve && (live is null || auth.PlayerData.CachedFirebaseUid is { } uid && uid != live.FirebaseUser?.UserId)) return AutoSignInResult.ManualReauthRequired;
@@ -41,10 +42,15 @@ sealed class AutomaticSignIn(AuthManager auth)
     }
 
     /// <summary>The game has begun anew for this account, and the server was asked about it a moment ago.</summary>
-    async Task<AutoSignInResult> ComeBack(AuthResult live, string uid)
+    async Task<AutoSignInResult> ComeBack(AuthResult live, string uid, bool endsChange)
     {
-        if (!AccountRestartCoordinator.IsAccountTransitionActive()) AccountRestartCoordinator.SetTargetUid(uid);
-        if (AccountRestartCoordinator.TargetMatches(uid)) return await GoOn(live, isKnownToServer: true);
+        if (endsChange) AccountRestartCoordinator.MarkRestoreVerifiedArmed();
+        else AccountRestartCoordinator.SetTargetUid(uid);
+        if (AccountRestartCoordinator.TargetMatches(uid))
+        {
+            AccountRestartCoordinator.Mark(AccountRestartStage.AutoRestoreVerifiedSession, "fast_path");
+            return await GoOn(live, isKnownToServer: true);
+        }
         await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
         AccountRestartCoordinator.FailAndRollback("fast_path_target_mismatch");
         auth.Tell("signin.wrong_account");

@@ -16,7 +16,7 @@ sealed class GuestSession(AuthManager auth)
     public bool IsUnderWay { get; private set; }
 
     public bool IsFirstStart =>
-        !SignInMarks.IsSet(SignInMarks.MustProve) && !SignInMarks.IsSet(SignInMarks.SkipOnce) && auth.Known is null && Game.Of<IdentityService>().CurrentUser is null;
+        !SignInMarks.IsSet(SignInMarks.MustProve) && !SignInMarks.IsSet(SignInMarks.SkipOnce) && auth.Known is null && Game.Of<IdentityService>().CurrentUser is null && !AccountDeletionRecoveryState.TryLoad(out _);
 
     public Task<bool> Ensure() => _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
 
@@ -57,5 +57,5 @@ sealed class GuestSession(AuthManager auth)
         finally { IsUnderWay = false; }
     }
 
-    bool MayMake => auth.Known is null && !SignInMarks.IsSet(SignInMarks.MustProve) && !AccountRestartCoordinator.IsAccountTransitionActive();
+    bool MayMake => auth.Known is null && !SignInMarks.IsSet(SignInMarks.MustProve) && !(AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget());
 }

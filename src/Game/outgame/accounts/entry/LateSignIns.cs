@@ -47,9 +47,15 @@ sealed class LateSignIns(AuthManager auth)
                 if (live is not null && live != late.ExpectedTargetUid) auth.Service.SignOut();
                 // The player tries again, and nothing of this one may stand in his way.
                 AccountRestartCoordinator.Complete("late_reauth");
+                return;
             }
-            else if (playing is not null && live != playing) await BeginAnew(late, playing, live);
-            else if (playing is not null && late is { Mode: Link, Task.IsCompletedSuccessfully: true }) await Adopt(playing);
+            AccountRestartCoordinator.OnLateCommitCompletion(late.Generation, late.Mode, $"{late.Task.Status}", live, playing);
+            if (playing is not null && live != playing) await BeginAnew(late, playing, live);
+            else if (playing is not null)
+            {
+                AccountRestartCoordinator.ClearBrokenAuth();
+                if (late is { Mode: Link, Task.IsCompletedSuccessfully: true }) await Adopt(playing);
+            }
         }
         catch (Exception problem) { Log.Warning($"[auth] a late sign-in could not be settled: {problem.GetType().Name}"); }
         finally
@@ -64,12 +70,10 @@ sealed class LateSignIns(AuthManager auth)
     {
         auth.LetPress(false);
         bool isConfirmed = late.Task.IsCompletedSuccessfully && live is not null && live == late.ExpectedTargetUid;
-        if (isConfirmed) await NewPlayer.Begin("late_sign_in", signsOut: false);
-        else
-        {
-            await BringBack(playing);
-            ConnectionNotices.RestartToTitle("late_sign_in");
-        }
+        AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, playing, requiresCloudSnapshot: true);
+        AccountRestartCoordinator.SetTargetUid(isConfirmed ? live : playing);
+        if (!isConfirmed) await BringBack(playing);
+        auth.Restarts.AfterAccountChange(null);
     }
 
     /// <summary>His account has that login by now, whoever waited for it or not.</summary>

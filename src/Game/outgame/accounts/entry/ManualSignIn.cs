@@ -34,6 +34,7 @@ sealed class ManualSignIn(AuthManager auth)
             auth.LetPress(false);
             auth.RaiseSignInStarted(isAuto: false);
             SignInMarks.Set(SignInMarks.MustProve);
+            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, uid, requiresCloudSnapshot: false);
             AccountRestartCoordinator.SetTargetUid(uid);
             ManualSignInOutcome outcome;
             try { outcome = await Enter(provider, uid); }

@@ -22,6 +22,9 @@ static class ServerSignIn
         if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 }) await Try(AskStatus);
     }
 
+    /// <summary>He is let in all the same: the next sign-in tells it again.</summary>
+    public static Task TryRegister(AuthResult auth) => Try(() => Register(auth));
+
     static async Task<bool> Register(AuthResult auth)
     {
         if (auth.FirebaseUser is not { } user) return true;

@@ -29,7 +29,7 @@ public sealed class SignInFinalization(AuthManager auth)
         {
             string uid = result.FirebaseUser?.UserId ?? "";
             if (!IsLive(uid, orNobody: true)) return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
-            if (AccountRestartCoordinator.IsAccountTransitionActive() && !AccountRestartCoordinator.TargetMatches(uid))
+            if (AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget() && !AccountRestartCoordinator.TargetMatches(uid))
             {
                 await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
                 return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
@@ -133,6 +133,7 @@ public sealed class SignInFinalization(AuthManager auth)
     {
         try
         {
+            if (AccountRestartCoordinator.IsAccountTransitionActive()) AccountRestartCoordinator.Mark(AccountRestartStage.EnterGame, "signed in");
             AccountRestartCoordinator.Complete("signin_succeeded");
             SaveLoadDataManager.InstanceOrNone?.IncrementLaunchCountOncePerProcess();
             SignInEvents.TellSuccess(auth, isNew, isAuto);

@@ -41,7 +41,6 @@ sealed class CredentialCommits
     {
         // Not the commit itself, which may fail: whoever settles it looks at how it has ended.
         await Task.WhenAny(commit);
-        AccountRestartCoordinator.NoteLateCommit(completed.Mode);
         // A later one may be waited for by now.
         if (_pending == commit) Completed = completed;
     }

@@ -15,6 +15,8 @@ sealed class IdentityKeys(IFiles files)
 
     public IdentityKey? Find(string server, string uid) => All.FindLast(key => key.server == server && key.uid == uid);
 
+    public bool Knows(string uid) => uid.Length > 0 && All.Exists(key => key.uid == uid);
+
     public bool IsOfOther(string server, string uid) => All.Exists(key => key.server != server && key.uid == uid);
 
     /// <summary>Their accounts are made, but nobody has told their names.</summary>

@@ -9,7 +9,8 @@ namespace OutGame.Auth;
 /// Knows who plays on this device. A guest needs neither name nor password: a secret in the player's folder is his key, so his
 /// account moves with a copy of the folder, and is still his after a year. Whoever has signed in with a login has such a key too.
 /// </summary>
-public sealed class IdentityService(IFiles files)
+/// <param name="accounts">That of the game before, when this one begins anew.</param>
+public sealed class IdentityService(IFiles files, AccountPassage? accounts = null)
 {
     const string Function = "identitySignInGuest";
 
@@ -18,7 +19,7 @@ public sealed class IdentityService(IFiles files)
     /// <summary>A token that ends on its way to the server would cost a second try.</summary>
     static readonly TimeSpan _reserve = TimeSpan.FromMinutes(5);
 
-    readonly IdentityKeys _keys = new(files);
+    readonly IdentityKeys _keys = accounts is null ? new(files) : accounts.Keys ??= new(files);
     IdentityUser? _user;
     bool _isTold;
     string? _server, _token;
@@ -51,6 +52,9 @@ public sealed class IdentityService(IFiles files)
 
     /// <summary>He plays on this device too, but at another server.</summary>
     public bool IsOfOtherServer(string? uid) => uid is not null && _keys.IsOfOther(BackendEndpoints.FunctionsBaseUrl, uid);
+
+    /// <summary>He has played on this device, and doesn't play now.</summary>
+    public bool IsAway(string uid) => CurrentUser?.UserId != uid && _keys.Knows(uid);
 
     /// <exception cref="BackendCallException">The server can't be reached.</exception>
     /// <exception cref="BackendApiException">The server refused.</exception>

@@ -24,15 +24,15 @@ public static class AccountStatusTexts
     };
 
     /// <summary>When it ends; null when nobody has said so.</summary>
-    public static string? Deletion(AuthRuntimeContext account) => Line("", "UI_Account_DeletionScheduled_Format", "삭제 예정: {0}", Told(account.DeletionScheduledAt)) is { Length: > 0 } line ? line : null;
+    public static string? Deletion(string? scheduledAt) => Line("", "UI_Account_DeletionScheduled_Format", "삭제 예정: {0}", Told(scheduledAt)) is { Length: > 0 } line ? line : null;
 
     static string Reason(AuthRuntimeContext account) => Line(Paragraph, "UI_Account_Reason_Format", "사유: {0}", account.AccountStatusReason);
 
     static string Line(string before, string key, string fallback, string? value) => string.IsNullOrEmpty(value) ? "" : before + UiLocalizationHelper.OxLocFormatOrFallback(key, fallback, value);
 
-    /// <summary>The server tells moments; a player reads the clock on his wall.</summary>
+    /// <summary>The server tells moments; a player reads the clock on his wall. What is none of either is shown as it came, but it can't draw anything.</summary>
     static string? Told(string? time) => DateTimeOffset.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset moment)
-        ? TimeZoneInfo.ConvertTime(moment, Engine.Game.Current.Clock.LocalTimeZone).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) : time;
+        ? TimeZoneInfo.ConvertTime(moment, Engine.Game.Current.Clock.LocalTimeZone).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) : time?.Replace('<', '‹');
 
     static string Get(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
 }

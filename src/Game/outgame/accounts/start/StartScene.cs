@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Boot;
 
@@ -12,7 +13,13 @@ public static class StartScene
 
     const string Question = "start.question";
 
-    public static string Choose(IFiles files) => files.Has(SaveLoadDataManager.FileName) && !new KeyValueStore(files).Has(Question) ? GameSceneBootstrapper.Scene : Boot;
+    public static string Choose(IFiles files)
+    {
+        if (!files.Has(SaveLoadDataManager.FileName)) return Boot;
+        var known = new KeyValueStore(files);
+        // On the way to another account his own save may not be there yet.
+        return known.Has(Question) || known.Has(TransitionIntent.StartedKey) || known.Has(AccountDeletionRecoveryState.Key) ? Boot : GameSceneBootstrapper.Scene;
+    }
 
     /// <summary>From now on each start begins with the title, until he has come past it.</summary>
     public static void AskFirst()

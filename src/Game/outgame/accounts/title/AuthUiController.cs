@@ -25,6 +25,7 @@ public sealed class AuthUiController : Component
     public required TitleIndicator indicator;
     public required BootStatusPanel notice;
     public required GuestQuestion question;
+    public required AccountDeletionRecoveryPopupController deletion;
     public required TitleTermsPopupController terms;
     public required Button tap;
 
@@ -32,6 +33,7 @@ public sealed class AuthUiController : Component
 
     TitleSignIn SignIn => field ??= new(this);
     TitleEntry Entry => field ??= new(this);
+    internal DeletedAccount DeletedAccount => field ??= new(this);
 
     static TransitionCanvasManager? Covers => TransitionCanvasManager.InstanceOrNone;
 

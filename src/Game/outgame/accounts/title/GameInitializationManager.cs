@@ -33,6 +33,7 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
         // Some of it is paid into the purse, which must know first what lies there.
         if (UserCurrencyManager.InstanceOrNone?.InitialSyncTask is { } purse) await purse;
         await TitlePreloadCoordinator.ForCamp().RunAsync();
+        ShopManager.Ads?.Begin();
         // Somebody who plays isn't interrupted for it.
         var terms = new TermsInForce();
         await DeferredTermsConsent.TrySubmitIfReadyAsync();

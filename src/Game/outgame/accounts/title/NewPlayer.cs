@@ -12,8 +12,7 @@ static class NewPlayer
         question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => Begin(reason).Watch("a new game")),
             new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => lookAgain().Watch("looking for the old hero")));
 
-    /// <param name="signsOut">False when the next one has signed in already.</param>
-    public static async Task Begin(string reason, bool signsOut = true)
+    public static async Task Begin(string reason)
     {
         SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
         try { await LocalSaveWriter.Instance.PutAside(); }
@@ -24,7 +23,7 @@ static class NewPlayer
             ConnectionNotices.RestartToTitle(reason);
             return;
         }
-        if (signsOut) AuthManager.InstanceOrNone?.SignOut();
+        AuthManager.InstanceOrNone?.SignOut();
         // He has chosen not to prove who he was.
         AuthManager.ClearManualReauthRequired();
         ConnectionNotices.RestartToTitle(reason);

@@ -117,12 +117,7 @@ sealed class TitleEntry(AuthUiController title)
         string status = Account.AccountStatus;
         if (status == AccountStatusValues.Normal) return true;
         (string heading, string body) = AccountStatusTexts.Of(Account);
-        if (status == AccountStatusValues.DeletionRequested)
-        {
-            title.indicator.Stop();
-            title.question.Ask(heading, new(Get("title.deletion.keep"), Get("title.deletion.keep_info"), Get("UI_Account_CancelDeletion_Name"), () => Recover().Watch("keeping the account")),
-                new(Get("title.deletion.go"), AccountStatusTexts.Deletion(Account) ?? Get("title.deletion.go_info"), Get("title.new_game"), () => NewPlayer.Begin("deletion_kept").Watch("a new game")));
-        }
+        if (status == AccountStatusValues.DeletionRequested) AskWhetherItGoes().Watch("an account that is to be deleted");
         else if (status == AccountStatusValues.Deleted) title.Tell(heading, body, Get("title.new_game"), StartupRetryTelemetry.ModeNone, status, () =>
         {
             NewPlayer.Ask(title.question, "account_deleted", AskStatus);
@@ -142,21 +137,9 @@ sealed class TitleEntry(AuthUiController title)
         await Go(TitleStep.Account);
     }
 
-    async Task Recover()
+    async Task AskWhetherItGoes()
     {
-        title.indicator.Start("UI_Loading_CheckAccount_Info");
-        try
-        {
-            await BackendClients.Account.CancelDeletionAsync(CancellationToken.None);
-            Account.OverrideAccountStatus(AccountStatusValues.Normal, "", "");
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[title] the account could not be kept: {problem.Message}");
-            // It may have been settled elsewhere meanwhile.
-            await ServerSignIn.AskAgain();
-        }
-        await Go(TitleStep.Account);
+        if (await title.DeletedAccount.Ask()) await Go(TitleStep.Account);
     }
 
     /// <summary>Whoever is pardoned, or was only suspended for a while, comes in without a press.</summary>

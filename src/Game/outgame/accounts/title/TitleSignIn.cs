@@ -23,6 +23,7 @@ sealed class TitleSignIn(AuthUiController title)
 
     public async Task Begin()
     {
+        if (!await title.DeletedAccount.Settle()) return;
         for (int tries = 1; ; tries++)
         {
             title.indicator.Start("UI_Loading_AppInit_Info");

@@ -54,6 +54,8 @@ public static class RewardSettlement
     public static List<Entry> From(List<QuestRewardEntryFb>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
     public static List<Entry> From(List<AchievementGrantedRewardFb>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.rewardKey, reward.amount, reward.channel, reward.finalCount))];
 
+    public static List<Entry> From(List<RoutedRewardEntryDto>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
+
     /// <summary>Writes what the server has given, and asks for what it has not told.</summary>
     /// <param name="freshGrant">False when the counts may be old, as in a repeated answer. Then all is asked for.</param>
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
@@ -66,11 +68,13 @@ public static class RewardSettlement
     }
 
     /// <summary>Something was given there, and nobody has told what.</summary>
-    public static void RecoverAuthority(Domain domains)
+    public static void RecoverAuthority(Domain domains) => Reread(domains).Watch("asking for rewards");
+
+    /// <summary>As above, for whoever waits for it.</summary>
+    public static Task Reread(Domain domains)
     {
-        if (domains == Domain.None) return;
         RewardRefresh.ForgetAnswers(domains);
-        RequestRefresh(domains).Watch("asking for rewards");
+        return RequestRefresh(domains);
     }
 
     public static Domain DomainsOf(IReadOnlyList<Entry> rewards) =>

@@ -41,7 +41,7 @@ sealed class EventRunKeeper : IDisposable
         int floor = save.CurrentFloorInStage;
         bool mustTryAgain = _failed is { } failed && failed.Run == run && failed.Floor != floor;
         if (!mustTryAgain && (_failed?.Run == run || CurrentRun == run && IsLoaded)) return;
-        if (save.CurrentGameMode == GameModeType.Tutorial || save.CurrentStage == StageType.Camp || Uid is not { Length: > 0 } uid || !HasReadyEvent()) return;
+        if (save.CurrentGameMode == GameModeType.Tutorial || save.CurrentStage is StageType.Camp or StageType.Tutorial || Uid is not { Length: > 0 } uid || !HasReadyEvent()) return;
         _failed = null;
         if (mustTryAgain) _triedAgain = run;
         try

@@ -40,7 +40,8 @@ public sealed class ShellCollectEventService
         return "shellDrop:" + hash.ToString("x", CultureInfo.InvariantCulture);
     }
 
-    public bool IsMonsterDropActive() => CachedStatus is { FromServer: true, EventActive: true } status && status.DailyDropCount < status.DailyDropCap;
+    /// <summary>Whoever learns to fight isn't told of events yet.</summary>
+    public bool IsMonsterDropActive() => !TutorialManager.IsTutorialStage && CachedStatus is { FromServer: true, EventActive: true } status && status.DailyDropCount < status.DailyDropCap;
 
     public int GetDailyBonusPreviewAmount() => CachedStatus is { DailyBonusAmount: >= 1 } status ? status.DailyBonusAmount : FallbackDailyBonusAmount;
 

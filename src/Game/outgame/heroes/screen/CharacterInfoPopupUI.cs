@@ -38,6 +38,8 @@ public sealed class CharacterInfoPopupUI : PopupUI
         if (!HeroRecords.IsHero(currentPlayerType) || TransitionCanvasManager.InstanceOrNone is null
             || GameManager.InstanceOrNone is not { onTransition: false, IsCharacterPracticeActive: false, CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop } game) return;
         practiceButton.isPressable = false;
-        game.RequestEnterCharacterPractice(currentPlayerType, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        // Whoever came from a board of prizes comes back to it.
+        DimensionBannerData? board = PopupCanvasManager.InstanceOrNone?.FindPopup<DimensionSummonPopupUI>() is { IsOpen: true } open ? open.CurrentBanner : null;
+        game.RequestEnterCharacterPractice(currentPlayerType, CharacterPracticeReturnTarget.CharacterInfo, board, -1);
     }
 }

@@ -34,7 +34,7 @@ public sealed class BannerOffer : Component
         long left = banner.EndUtc < 1 ? long.MaxValue : Math.Max(0, banner.EndUtc - DailyResetPolicy.NowUtcMs / 1000);
         if (left == _shown) return;
         _shown = left;
-        open.isPressable = left > 0 && PopupCanvasManager.HasPrizeBoards;
+        open.isPressable = left > 0;
         if (left == long.MaxValue) timer.Show("UI_AlwaysAvailable_Name");
         else if (left < 1) timer.Show("UI_Ended_Name");
         else timer.Show("UI_RemainingTime_Text", left / 3600, $"{left / 60 % 60:D2}", $"{left % 60:D2}");

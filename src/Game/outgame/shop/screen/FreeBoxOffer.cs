@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Ads;
 using OutGame.Analytics;
 using OutGame.Backend;
 
@@ -98,7 +99,7 @@ public sealed class FreeBoxOffer : Component
             {
                 isShowing = true;
                 bool isSeen = false;
-                ads.ShowRewardedAd("DailySupplyBox", () =>
+                ads.ShowRewardedAd(AdPlacement.DailySupplyBox, () =>
                 {
                     if (isSeen) return;
                     isSeen = true;

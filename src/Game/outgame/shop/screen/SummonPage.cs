@@ -19,7 +19,7 @@ public sealed class SummonPage : Component
     bool _isWhole;
 
     /// <summary>After the lesson about them, or in the middle of it.</summary>
-    public static bool IsHeroSummonShopUnlocked() => SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false } || TutorialManager.InstanceOrNone is { IsTutorialActive: true };
+    public static bool IsHeroSummonShopUnlocked() => SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false } || TutorialManager.InstanceOrNone is { IsHeroPickUpRunning: true };
 
     public void RefreshSections()
     {

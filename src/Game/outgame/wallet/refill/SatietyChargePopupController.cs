@@ -1,6 +1,7 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
+using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>
@@ -152,7 +153,7 @@ public sealed class SatietyChargePopupController : Component
         if (!TryBeginCharge(isChocolate: false)) return;
         int charge = _charge;
         bool isRewarded = false;
-        ads.ShowRewardedAd("SatietyCharge", () =>
+        ads.ShowRewardedAd(AdPlacement.SatietyCharge, () =>
         {
             if (!IsStill(charge) || isRewarded) return;
             isRewarded = true;

@@ -16,7 +16,11 @@ public sealed class RestoreVerifiedSessionTests
         RestoreVerifiedSession.Arm(uid, AuthRuntimeContext.Instance.CurrentAuth!.FirebaseIdToken, termsAccepted: true); // As above.
         Assert.Equal((true, false), (RestoreVerifiedSession.IsTermsAcceptedFor(uid), RestoreVerifiedSession.IsActiveFor("other")));
         driver.Run(seconds);
-        if (target is not null) AccountRestartCoordinator.SetTargetUid(target);
+        if (target is not null)
+        {
+            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, uid, requiresCloudSnapshot: false);
+            AccountRestartCoordinator.SetTargetUid(target);
+        }
         int before = Asked(driver);
         Assert.Equal(isIn ? AutoSignInResult.Success : AutoSignInResult.Failed, driver.Ask(_ => AuthManager.Instance!.TryAutoSignInAsync())); // Part of every game.
         Assert.Equal((isAsked, false), (Asked(driver) > before, AccountRestartCoordinator.IsAccountTransitionActive()));

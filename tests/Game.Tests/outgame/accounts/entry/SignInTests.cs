@@ -142,8 +142,8 @@ public sealed class SignInTests : IDisposable
             driver.SignIn();
             other = Uid;
             Assert.NotEqual(uid, other);
-            // The save is still that of the first.
-            Assert.Equal((uid, account), (Save(driver).LocalOwnerUid, AccountScopedCacheCoordinator.CurrentGeneration));
+            // That of the first one waits for him.
+            Assert.Equal((other, account), (Save(driver).LocalOwnerUid, AccountScopedCacheCoordinator.CurrentGeneration));
             Assert.Equal((other, uid), (Auth.PlayerData.CachedFirebaseUid, driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid!, ct))!.UserId)); // Both have played here.
             Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
             // Only now somebody else plays than before.

@@ -16,7 +16,8 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
 
     public static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
-    public GameDriver Start(string scene = "0.Title") => GameDriver.Start(scene, files: _disk, server: new LastingServer(Server), language: "en", page: Page);
+    /// <param name="accounts">That of the game before, when this one begins in the same program.</param>
+    public GameDriver Start(string scene = "0.Title", AccountPassage? accounts = null) => GameDriver.Start(scene, files: _disk, server: new LastingServer(Server), language: "en", page: Page, accounts: accounts);
 
     /// <summary>Somebody plays here and has agreed to the terms, if he is to.</summary>
     public string Join(bool agrees = true, string? server = null)

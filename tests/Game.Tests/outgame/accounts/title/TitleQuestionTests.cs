@@ -112,7 +112,6 @@ public sealed class TitleQuestionTests : IDisposable
 
     void BeginAnew(string uid)
     {
-        Assert.Contains("gameSave.json.left-1", _starts.Disk.Names());
         using GameDriver driver = _starts.Start();
         driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 3);
         driver.Run(0.3f);
@@ -120,6 +119,7 @@ public sealed class TitleQuestionTests : IDisposable
         driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance!.IsServerSessionReady, 8); // Part of every game.
         Assert.NotEqual(uid, TitleGame.Uid);
         Assert.Equal(TitleGame.Uid, driver.Find<SaveLoadDataManager>().LocalOwnerUid);
+        Assert.Contains(_starts.Disk.Names(), static name => name.StartsWith("gameSave.json.left-", StringComparison.Ordinal) || name.StartsWith("gameSave.json.of-", StringComparison.Ordinal));
     }
 
     void Set(GameDriver driver, string uid, string status) => driver.Ask(async _ => { await _starts.Server.SetStatus(uid, status); return true; });

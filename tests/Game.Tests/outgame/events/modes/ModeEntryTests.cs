@@ -116,15 +116,15 @@ public sealed class ModeEntryTests : IDisposable
     [Fact]
     public void An_advertisement_opens_the_mode_for_which_it_was_begun()
     {
-        var ads = new Advertisement();
-        _game.Driver.Game.Add<IRewardedAds>(ads);
+        SlowAds ads = SlowAds.For(_game.Driver);
         Tap(GameModeType.GoldenGhoul);
         _game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false));
         ShopManager.Instance!.ApplyMembershipCache(0, null, 0, null); // Part of every game.
         ModeGame.Purse.RefreshCurrencyUI();
         _game.Driver.Click(Way.confirmButton);
         Way.Open(GameModeType.Classic);
-        ads.Watched?.Invoke();
+        ads.Reward?.Invoke();
+        ads.Closed?.Invoke();
         _game.WaitForRun();
         Assert.Equal((GameModeType.GoldenGhoul, 1), (ModeGame.Save.CurrentGameMode, ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey")));
         // Who loses a free entry gets a key for it.
@@ -231,12 +231,6 @@ public sealed class ModeEntryTests : IDisposable
             WaveModeProgressCache.ApplyServerProgress(new() { chapterId = WaveModeConfirmPopupUI.Chapters[0].ChapterId, highestClearedLevel = level });
             _game.Driver.Run(0.5f);
         }
-    }
-
-    sealed class Advertisement : IRewardedAds
-    {
-        public Action? Watched;
-        public void ShowRewardedAd(string placement, Action onReward, Action onFailed, Action onFullScreenClosed) => Watched = onReward;
     }
 
     static string Read(string key) => Game.Of<Texts>().Get(key);

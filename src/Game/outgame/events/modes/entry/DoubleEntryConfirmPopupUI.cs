@@ -8,7 +8,6 @@ using static EventModeData;
 public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 {
     /// <summary>Where an advertisement stands in for a key.</summary>
-    const string AdPlacement = "EventModeEntry";
 
     public required SteppedValue stake, chapters;
     public required Toggle sweep;
@@ -105,7 +104,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         if (CurrentEntry is not { } entry || IsProcessingConfirm) return;
         if (sweep.isSet) ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier(), Refresh);
-        else if (IsLockedToOne && ShopManager.Ads is { } ads) ads.ShowRewardedAd(AdPlacement, () => Enter(entry, 1, isFree: true), static () => Tell("ad_load_failed"), static () => { });
+        else if (IsLockedToOne && ShopManager.Ads is { } ads) ads.ShowRewardedAd(OutGame.Ads.AdPlacement.EventModeEntry, () => Enter(entry, 1, isFree: true), static () => Tell("ad_load_failed"), static () => { });
         else if (entry.mode == GameModeType.Classic && interrupted.IsWaiting) Popups.Get<NewChallengePopup>().Ask(() => base.OnConfirmClicked());
         else base.OnConfirmClicked();
     }

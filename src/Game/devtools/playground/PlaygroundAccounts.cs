@@ -1,0 +1,51 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>Whose game this is, and all that can become of his account.</summary>
+public sealed class PlaygroundAccounts : Component
+{
+    public required Text who;
+    public required Button link, restore, unlink, leave, delete;
+
+    static AuthManager? Auth => AuthManager.InstanceOrNone;
+
+    protected override void Created()
+    {
+        link.Clicked += static () => PopupCanvasManager.Instance?.OpenAccountPopup();
+        restore.Clicked += static () => PopupCanvasManager.Instance?.OpenRestoreAccountPopup();
+        unlink.Clicked += static () => Auth?.UnlinkAsync(AuthProviderType.Google).Watch("taking a login away");
+        leave.Clicked += static () => Auth?.SignOutAndReload();
+        delete.Clicked += static () => Auth?.RequestDeletionAsync().Watch("asking for an end");
+    }
+
+    protected override void Enabled()
+    {
+        if (Auth is { } auth) auth.OnStatusChanged += Tell;
+    }
+
+    protected override void Disabled()
+    {
+        if (Auth is { } auth) auth.OnStatusChanged -= Tell;
+    }
+
+    protected override void Started() => Run(Co_Look());
+
+    protected override void Update()
+    {
+        AuthResult? player = AuthRuntimeContext.ExistingInstance?.CurrentAuth;
+        bool isGuest = player?.FirebaseUser is null or { IsAnonymous: true };
+        (link.isPressable, unlink.isPressable, leave.isPressable, delete.isPressable) = (isGuest, !isGuest, !isGuest, !isGuest);
+        who.Show(isGuest ? "playground.account_guest" : "playground.account_login", DurableOutboundQueue.UidSuffix(player?.FirebaseUser?.UserId), SaveLoadDataManager.InstanceOrNone?.Server.starGem ?? 0);
+    }
+
+    static void Tell(string status) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(status);
+
+    static IEnumerator Co_Look()
+    {
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => Auth is { IsServerSessionReady: true });
+        if (UserCurrencyManager.Instance is { } purse) yield return purse.InitializeCurrency();
+    }
+}

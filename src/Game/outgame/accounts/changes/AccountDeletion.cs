@@ -1,0 +1,178 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.Boot;
+
+namespace OutGame.Auth;
+
+/// <summary>How it ended when somebody wanted to keep an account that was to be deleted.</summary>
+public enum AccountDeletionRecoveryOutcome { Recovered = 0, WrongAccount = 1, Canceled = 2, AccountUnavailable = 3, Failed = 4 }
+
+/// <summary>
+/// An account goes a month after its owner has asked for it, and until then he may come back. On this device it is left at once; its key
+/// and its save stay for him.
+/// </summary>
+sealed class AccountDeletion(AuthManager auth)
+{
+    static IdentityService Identity => Game.Of<IdentityService>();
+    static string? LiveUid => Identity.CurrentUser?.UserId;
+
+    /// <summary>True when the server has taken it and a new game begins.</summary>
+    public async Task<bool> Ask()
+    {
+        if (AuthService.HasPendingCredentialCommit || AuthManager.IsAccountChangeUnderWay || !BackendFeatureFlags.UseAccountDeletionGrace) return false;
+        auth.LetPress(false);
+        auth.Tell("account.deleting");
+        try
+        {
+            AuthRuntimeContext account = AuthRuntimeContext.Instance;
+            string? uid = account.FirebaseUid;
+            AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
+            // A guest could never come back.
+            if (string.IsNullOrWhiteSpace(uid) || uid != LiveUid || !AccountDeletionRecoveryState.IsSupportedProvider(provider)) return Refuse($"not for {provider}");
+            if (SaveLoadDataManager.InstanceOrNone is null) return Refuse("nobody has a save");
+            AccountRequestDeletionResponse answer = await BackendClients.Account.RequestDeletionAsync(CancellationToken.None);
+            if (answer.uid != uid || answer.status != AccountStatusValues.DeletionRequested || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)) return Refuse("an odd answer");
+            account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
+            if (await LetGo(new(uid, provider, answer.deletionScheduledAt, ""))) return true;
+            if (await TakeBack(uid) != AccountStatusValues.Normal) Log.Warning("[account] the wish to delete it stands, and he is still here");
+            auth.Tell("account.delete_no_new");
+            return false;
+        }
+        catch (Exception problem)
+        {
+            if (problem is not BackendApiException) AccountRestartCoordinator.FailAndRollback($"delete_return_exception:{problem.GetType().Name}");
+            return Refuse(problem.GetType().Name);
+        }
+        finally { auth.LetPress(true); }
+
+        bool Refuse(string why)
+        {
+            Log.Warning($"[account] the account stays: {why}");
+            auth.Tell("account.delete_failed");
+            return false;
+        }
+    }
+
+    /// <summary>
+    /// It goes in its time, and somebody else plays here: whoever has played before him on this device, or else somebody new. False when
+    /// nothing has changed.
+    /// </summary>
+    public async Task<bool> LetGo(AccountDeletionRecoveryState.Marker? marker)
+    {
+        if (marker is null || AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return false;
+        try
+        {
+            if (SaveLoadDataManager.InstanceOrNone is not { } save) return false;
+            // Closing would write it for somebody else.
+            if (save.CanSave && !await save.SaveToDisk()) return false;
+            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.DeleteReturn, marker.TargetUid, requiresCloudSnapshot: false);
+            StartScene.AskFirst();
+            auth.Service.SignOut();
+            // From here on there is no way back without him, so whatever fails, he goes on.
+            await Guard("coming back to the one before", async () => { if (marker.SourceUid.Length > 0 && marker.SourceUid != marker.TargetUid) await Identity.SignInAgainAsync(marker.SourceUid, CancellationToken.None); });
+            await Guard("forgetting the account", () =>
+            {
+                auth.PlayerData.ClearLocalCache(saveImmediately: false);
+                ReleaseChannelContext.Clear();
+                AccountScopedCacheCoordinator.ClearAll();
+                AccountScopedCacheCoordinator.ClearDurableQueueForUid(marker.TargetUid);
+                Game.Of<KeyValueStore>().Delete(BackendEtagCache.Key);
+                return Task.CompletedTask;
+            });
+            AccountDeletionRecoveryState.Clear();
+            AuthManager.ClearSkipAutoSignInOnceFlag();
+            AuthManager.ClearManualReauthRequired();
+            AccountRestartCoordinator.Complete("keep_pending_deletion_start_fresh");
+            AuthRestarts.FromBoot("deletion_kept");
+            return true;
+        }
+        finally { AuthManager.EndAccountChange(); }
+    }
+
+    /// <summary>Whoever is signed in keeps his account.</summary>
+    public async Task<bool> Cancel()
+    {
+        if (!BackendFeatureFlags.UseAccountDeletionGrace) return false;
+        auth.LetPress(false);
+        auth.Tell("account.keeping");
+        try { return AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && uid == LiveUid && await TakeBack(uid) == AccountStatusValues.Normal; }
+        finally { auth.LetPress(true); }
+    }
+
+    /// <summary>Signs in to the account that was to be deleted, and keeps it.</summary>
+    public async Task<AccountDeletionRecoveryOutcome> Recover(AccountDeletionRecoveryState.Marker? marker)
+    {
+        if (marker is null || !BackendFeatureFlags.UseAccountDeletionGrace || AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return AccountDeletionRecoveryOutcome.Failed;
+        string? before = LiveUid;
+        try
+        {
+            auth.LetPress(false);
+            auth.Tell("account.looking");
+            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, AuthRuntimeContext.ExistingInstance?.FirebaseUid, requiresCloudSnapshot: true);
+            AccountRestartCoordinator.SetTargetUid(marker.TargetUid);
+            AccountDeletionRecoveryOutcome outcome = await Return(marker);
+            if (outcome is AccountDeletionRecoveryOutcome.WrongAccount or AccountDeletionRecoveryOutcome.AccountUnavailable) await LateSignIns.BringBack(before);
+            return outcome;
+        }
+        catch (AuthCanceledException)
+        {
+            await LateSignIns.BringBack(before);
+            return AccountDeletionRecoveryOutcome.Canceled;
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[account] it could not be kept: {problem.GetType().Name}");
+            // Nobody else was let in: the account is looked at first.
+            if (problem is AuthExistingAccountPreflightException { InnerException: null } or AuthExistingAccountNoDataException) return AccountDeletionRecoveryOutcome.WrongAccount;
+            if (problem is not (AuthCommitPendingException or AuthCommitTimeoutException)) await LateSignIns.BringBack(before);
+            return AccountDeletionRecoveryOutcome.Failed;
+        }
+        finally
+        {
+            auth.LetPress(true);
+            AuthManager.EndAccountChange();
+        }
+    }
+
+    async Task<AccountDeletionRecoveryOutcome> Return(AccountDeletionRecoveryState.Marker marker)
+    {
+        AuthResult? result = LiveUid == marker.TargetUid ? await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser)
+            : await auth.Service.SignInWithExistingCredentialAsync(marker.Provider, requireRestorableDataPreflight: false, expectedSourceUid: null, deletionRecoveryTargetUid: marker.TargetUid);
+        if (result?.FirebaseUser?.UserId != marker.TargetUid || result.IsFirebaseUserNew) return AccountDeletionRecoveryOutcome.WrongAccount;
+        await ServerSignIn.TryRegister(result);
+        if (await AccountRestoring.AskStatus(marker.TargetUid) is not { } status) return AccountDeletionRecoveryOutcome.Failed;
+        bool mustCancel = status.status == AccountStatusValues.DeletionRequested;
+        if (!mustCancel && status.status != AccountStatusValues.Normal) return AccountDeletionRecoveryOutcome.AccountUnavailable;
+        AuthManager.ClearAccountBoundaryProcessCaches("deletion_recovery_finalize", clearRestoreVerifiedSession: true);
+        AccountScopedCacheCoordinator.ClearAll();
+        if (marker.SourceUid != marker.TargetUid) AccountScopedCacheCoordinator.ClearDurableQueueForUid(marker.SourceUid);
+        if (await auth.Finalization.Run(result, isAuto: false, needsSaveOfServer: Game.Find<ICloudSave>() is not null, beforeSuccess: Keep) != AutoSignInResult.Success) return AccountDeletionRecoveryOutcome.Failed;
+        AuthManager.ClearSkipAutoSignInOnceFlag();
+        return AccountDeletionRecoveryOutcome.Recovered;
+
+        async Task<bool> Keep() => (!mustCancel || await TakeBack(marker.TargetUid) == AccountStatusValues.Normal) && AccountDeletionRecoveryState.Clear();
+    }
+
+    /// <summary>As the account stands then; null when nobody knows.</summary>
+    static async Task<string?> TakeBack(string uid)
+    {
+        try
+        {
+            AccountCancelDeletionResponse answer = await BackendClients.Account.CancelDeletionAsync(CancellationToken.None);
+            if (answer.uid != uid || answer.status != AccountStatusValues.Normal) return null;
+            AuthRuntimeContext.Instance.OverrideAccountStatus(answer.status, "", "");
+            return answer.status;
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[account] the wish to delete it could not be taken back: {problem.GetType().Name}");
+            return null;
+        }
+    }
+
+    static async Task Guard(string what, Func<Task> work)
+    {
+        try { await work(); }
+        catch (Exception problem) { Log.Warning($"[account] {what} has failed: {problem.GetType().Name}"); }
+    }
+}

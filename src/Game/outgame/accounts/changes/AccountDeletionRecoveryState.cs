@@ -1,0 +1,68 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
+namespace OutGame.Auth;
+
+/// <summary>
+/// Somebody wanted to come back to an account that waits for its end, and hasn't decided yet. The title asks him, also after a restart
+/// and before anybody is signed in.
+/// </summary>
+public static class AccountDeletionRecoveryState
+{
+    public const string Key = "account_deletion_pending_return";
+
+    const int CurrentVersion = 1;
+
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    /// <summary>True only when it can be read again.</summary>
+    /// <param name="deletionScheduledAt">As the server has told it.</param>
+    /// <param name="sourceUid">Who played on this device until then.</param>
+    public static bool TrySave(string? targetUid, AuthProviderType provider, string? deletionScheduledAt, string? sourceUid)
+    {
+        if (string.IsNullOrWhiteSpace(targetUid) || !IsSupportedProvider(provider))
+        {
+            Log.Warning($"[account] nobody can come back like that: {provider}");
+            return false;
+        }
+        var marker = new StoredMarker { version = CurrentVersion, targetUid = targetUid.Trim(), provider = (int)provider, deletionScheduledAt = deletionScheduledAt ?? "", sourceUid = sourceUid ?? "" };
+        Store.SetText(Key, Game.Own<WireJson>().Write(marker));
+        return Store.Flush() && TryLoad(out Marker? kept) && kept == new Marker(marker.targetUid, provider, kept.DeletionScheduledAt, marker.sourceUid);
+    }
+
+    /// <summary>One that can't be used is thrown away.</summary>
+    public static bool TryLoad([NotNullWhen(true)] out Marker? marker)
+    {
+        marker = null;
+        if (!Store.Has(Key)) return false;
+        StoredMarker? stored = null;
+        try { stored = Game.Own<WireJson>().Read<StoredMarker>(Store.GetText(Key)); }
+        catch (FormatException problem) { Log.Warning($"[account] the mark of an account to be deleted can't be read: {problem.GetType().Name}"); }
+        if (stored is { version: CurrentVersion } && !string.IsNullOrWhiteSpace(stored.targetUid) && IsSupportedProvider((AuthProviderType)stored.provider))
+            marker = new(stored.targetUid.Trim(), (AuthProviderType)stored.provider, stored.deletionScheduledAt, stored.sourceUid);
+        else Clear();
+        return marker is not null;
+    }
+
+    /// <summary>True when none is left.</summary>
+    public static bool Clear()
+    {
+        Store.Delete(Key);
+        return Store.Flush();
+    }
+
+    public static bool IsSupportedProvider(AuthProviderType provider) => provider is AuthProviderType.Google or AuthProviderType.Apple;
+
+    /// <param name="DeletionScheduledAt">Empty when nobody has told it.</param>
+    /// <param name="SourceUid">Empty for nobody.</param>
+    public sealed record Marker(string TargetUid, AuthProviderType Provider, string DeletionScheduledAt, string SourceUid);
+
+    sealed class StoredMarker
+    {
+        public int version;
+        public string targetUid = "";
+        public int provider;
+        public string deletionScheduledAt = "";
+        public string sourceUid = "";
+    }
+}

@@ -1,0 +1,155 @@
+using Engine;
+using OutGame.Backend;
+using static OutGame.Auth.AuthAttemptDiagnostics;
+
+namespace OutGame.Auth;
+
+/// <summary>Gives the account of whoever plays a login, or takes it away. It stays the same account.</summary>
+sealed class AccountLinking(AuthManager auth)
+{
+    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
+
+    public async Task<LinkResult> Link(AuthProviderType target)
+    {
+        if (!BackendFeatureFlags.UseAccountLinking) return End(LinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
+        if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return End(LinkOutcome.AlreadyInFlight);
+        AuthAttemptDiagnostics? note = target is AuthProviderType.Google or AuthProviderType.Apple ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => LiveUid) : null;
+        Exception? failure = null;
+        try
+        {
+            note?.Mark(Stage.SessionCheck);
+            string? source = AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid : LiveUid;
+            if (string.IsNullOrEmpty(source) || source != LiveUid) return End(LinkOutcome.Failed);
+            AuthResult? before = context?.CurrentAuth;
+            note?.Mark(Stage.TransitionBegin);
+            AuthManager.ClearAccountBoundaryProcessCaches("link_begin", clearRestoreVerifiedSession: true);
+            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.LinkAccount, source, requiresCloudSnapshot: false);
+            auth.LetPress(false);
+            auth.Tell("account.linking");
+            try { return await Link(target, source, note) ? End(LinkOutcome.Success) : await Undo(before, context?.CurrentRecord, source); }
+            catch (Exception problem)
+            {
+                failure = problem;
+                return await Explain(problem, target, note);
+            }
+        }
+        finally
+        {
+            note?.Finish(failure);
+            auth.LetPress(true);
+            AuthManager.EndAccountChange();
+        }
+
+        LinkResult End(LinkOutcome outcome, string? message = null) => new() { Outcome = outcome, Target = target, ErrorMessage = message };
+
+        async Task<LinkResult> Undo(AuthResult? before, PlayerDataService.AuthRecord? record, string source)
+        {
+            AccountRestartCoordinator.FailAndRollback("link_uid_changed");
+            await auth.Recovery.Run(before, record, source, "link_uid_changed");
+            auth.Tell("account.link_failed");
+            return End(LinkOutcome.Failed, "Link changed Firebase UID (expected same anonymous UID)");
+        }
+    }
+
+    /// <summary>False when somebody else is signed in after it.</summary>
+    async Task<bool> Link(AuthProviderType target, string source, AuthAttemptDiagnostics? note)
+    {
+        AuthResult linked = await (auth.Service is AuthService service ? service.LinkAsync(target, note) : auth.Service.LinkAsync(target));
+        note?.Mark(Stage.TokenWarmup);
+        await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "link_success_before_audit");
+        note?.Mark(Stage.UidCheck);
+        if (linked.FirebaseUser?.UserId is { Length: > 0 } after && after != source)
+        {
+            Log.Warning($"[account] the link of {DurableOutboundQueue.UidSuffix(source)} has led to {DurableOutboundQueue.UidSuffix(after)}");
+            return false;
+        }
+        AccountRestartCoordinator.SetTargetUid(source);
+        note?.Mark(Stage.ServerAudit);
+        await Report("a new login", () => BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = NameOf(target) }, CancellationToken.None), note);
+        note?.Mark(Stage.RuntimeUpdate);
+        AuthRuntimeContext.Instance.UpdateAuth(linked);
+        note?.Mark(Stage.LocalSave);
+        SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
+        note?.Mark(Stage.LinkFinalize);
+        AccountRestartCoordinator.ArmLinkBootCloudOverwriteSkip(source);
+        auth.PlayerData.SetAuth(linked, null);
+        auth.Tell("account.linked");
+        return true;
+    }
+
+    /// <summary>Which comes first, the word or the way back, screens may rely on.</summary>
+    async Task<LinkResult> Explain(Exception problem, AuthProviderType target, AuthAttemptDiagnostics? note)
+    {
+        Log.Warning($"[account] no login was linked: {problem.GetType().Name}");
+        switch (problem)
+        {
+            case LinkConflictException conflict:
+                note?.Capture(conflict);
+                await Report("a login of somebody else", () => BackendClients.Auth.ResolveLinkConflictAsync(new() { attemptedProvider = NameOf(target), conflictingProviderUserId = conflict.ProviderUserId ?? "" }, CancellationToken.None), null);
+                auth.Tell("account.link_taken");
+                AccountRestartCoordinator.FailAndRollback("link_conflict");
+                return End(LinkOutcome.Conflict, conflict.Message);
+            case AuthCanceledException:
+                auth.Tell("signin.cancelled");
+                AccountRestartCoordinator.FailAndRollback("link_canceled");
+                return End(LinkOutcome.Canceled);
+            case AuthCommitPendingException:
+                AccountRestartCoordinator.FailAndRollback("link_commit_pending");
+                auth.Tell("UI_Auth_RequestAlreadyInFlight_Info");
+                return End(LinkOutcome.AlreadyInFlight);
+            case AuthCommitTimeoutException or AuthNativeCallbackTimeoutException:
+                AccountRestartCoordinator.FailAndRollback("link_timeout");
+                auth.Tell("UI_Auth_RequestDelayed_Info");
+                return End(LinkOutcome.Timeout);
+            default:
+                auth.Tell("account.link_failed");
+                AccountRestartCoordinator.FailAndRollback($"link_exception:{problem.GetType().Name}");
+                return End(LinkOutcome.Failed, problem.Message);
+        }
+
+        LinkResult End(LinkOutcome outcome, string? message = null) => new() { Outcome = outcome, Target = target, ErrorMessage = message };
+    }
+
+    public async Task<UnlinkResult> Unlink(AuthProviderType target)
+    {
+        if (!BackendFeatureFlags.UseAccountLinking) return new() { Outcome = UnlinkOutcome.Failed, Target = target, ErrorMessage = "AccountLinking disabled (BackendFeatureFlags)" };
+        if (target is not (AuthProviderType.Google or AuthProviderType.Apple)) return new() { Outcome = UnlinkOutcome.Failed, Target = target, ErrorMessage = $"Cannot unlink {target}" };
+        auth.LetPress(false);
+        auth.Tell("account.unlinking");
+        try
+        {
+            await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "unlink_before_call");
+            AuthUnlinkProviderResponse answer = await BackendClients.Auth.UnlinkProviderAsync(new() { unlinkedProvider = NameOf(target) }, CancellationToken.None);
+            await auth.Service.RefreshLinkedProvidersAsync();
+            if (await auth.Service.BuildRestoredSessionResultAsync(Game.Of<IdentityService>().CurrentUser) is { } changed)
+            {
+                AuthRuntimeContext.Instance.UpdateAuth(changed);
+                // The next start would ask for a login that opens nothing any more.
+                auth.PlayerData.SetAuth(changed, null);
+            }
+            auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
+            return new() { Outcome = UnlinkOutcome.Success, Target = target, SessionOnly = answer.sessionOnly, RemainingProviderIds = answer.remainingProviderIds };
+        }
+        catch (Exception problem)
+        {
+            bool isNotLinked = problem.Message.Contains("not linked", StringComparison.OrdinalIgnoreCase);
+            Log.Warning($"[account] a login could not be taken away: {problem.GetType().Name}");
+            auth.Tell(isNotLinked ? "account.not_linked" : "account.unlink_failed");
+            return new() { Outcome = isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed, Target = target, ErrorMessage = problem.Message };
+        }
+        finally { auth.LetPress(true); }
+    }
+
+    static string NameOf(AuthProviderType provider) => $"{provider}".ToLowerInvariant();
+
+    /// <summary>The server is only told. Whether it hears, changes nothing.</summary>
+    static async Task Report(string what, Func<Task> tell, AuthAttemptDiagnostics? note)
+    {
+        try { await tell(); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            note?.Warning(problem);
+            Log.Warning($"[account] the server was not told of {what}: {problem.GetType().Name}");
+        }
+    }
+}

@@ -1,0 +1,14 @@
+namespace OutGame.Auth;
+
+/// <summary>
+/// What is known of accounts as long as the program runs. Each change of the account ends with a game that begins anew, and this goes
+/// along. The proof in it never comes near the disk.
+/// </summary>
+public sealed class AccountPassage
+{
+    internal AccountTransition Transition { get; } = new();
+    internal RestoredAccount? Restored { get; set; }
+
+    /// <summary>Also what the disk refused; null until somebody asks who plays.</summary>
+    internal IdentityKeys? Keys { get; set; }
+}

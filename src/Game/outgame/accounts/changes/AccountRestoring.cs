@@ -1,0 +1,197 @@
+using Engine;
+using OutGame.Backend;
+using OutGame.Boot;
+
+namespace OutGame.Auth;
+
+/// <summary>How it ended when somebody wanted his old account back on this device.</summary>
+public enum RestoreExistingAccountOutcome { Success = 0, SameAccountNoop = 1, DuplicateInFlight = 2, CommitPending = 3, Timeout = 4, NoRestorableData = 5, PendingDeletion = 6, Canceled = 7, Failed = 8 }
+
+/// <summary>
+/// Takes this device to an account that exists already. It is looked at before anything changes, and whatever fails after that brings
+/// back whoever has played until now.
+/// </summary>
+sealed class AccountRestoring(AuthManager auth)
+{
+    const string NoGame = "UI_Auth_RestoreNoData_Info", NoGameInAccount = "account.no_game_in_account", NotChecked = "account.data_unknown";
+
+    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
+
+    public async Task<RestoreExistingAccountOutcome> Run(AuthProviderType target, string? fromUid)
+    {
+        if (!BackendFeatureFlags.UseAccountLinking || !BackendFeatureFlags.UseAccountRestoreLogin) return RestoreExistingAccountOutcome.Failed;
+        if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange()) return RestoreExistingAccountOutcome.DuplicateInFlight;
+        AuthRuntimeContext context = AuthRuntimeContext.Instance;
+        var before = new Before(context.CurrentAuth, context.CurrentRecord, context.FirebaseUid);
+        try
+        {
+            AuthManager.ClearAccountBoundaryProcessCaches("restore_begin", clearRestoreVerifiedSession: true);
+            AccountRestartCoordinator.BeginTransition(AccountRestartFlow.RestoreExistingAccount, fromUid, requiresCloudSnapshot: true);
+            auth.LetPress(false);
+            auth.Tell("UI_Auth_RequestInProgress_Info");
+            try { return await Go(target, fromUid, before); }
+            catch (Exception problem) { return await Explain(problem, before); }
+        }
+        finally
+        {
+            AuthManager.EndAccountChange();
+            auth.LetPress(true);
+        }
+    }
+
+    async Task<RestoreExistingAccountOutcome> Go(AuthProviderType target, string? fromUid, Before before)
+    {
+        if (!await auth.Restarts.MayLeave(fromUid))
+        {
+            AccountRestartCoordinator.FailAndRollback("pending_claims");
+            return RestoreExistingAccountOutcome.Failed;
+        }
+        AccountRestartCoordinator.Mark(AccountRestartStage.CredentialCommit, $"target={target}");
+        AuthResult result = await auth.Service.SignInWithExistingCredentialAsync(target, requireRestorableDataPreflight: true, expectedSourceUid: before.Uid, deletionRecoveryTargetUid: null);
+        string uid = result.FirebaseUser?.UserId ?? throw new InvalidOperationException("Nobody was signed in.");
+        if (uid == fromUid)
+        {
+            AccountRestartCoordinator.Complete("same_uid_noop");
+            auth.Tell("UI_Auth_AlreadyCurrentAccount_Info");
+            return RestoreExistingAccountOutcome.SameAccountNoop;
+        }
+        AccountRestartCoordinator.SetTargetUid(uid);
+        if (result.IsFirebaseUserNew)
+        {
+            await GiveUp("new_uid", before);
+            auth.Tell(NoGame);
+            return RestoreExistingAccountOutcome.NoRestorableData;
+        }
+        AccountStatusGetResponse? status = BackendFeatureFlags.UseAccountStatus ? await AskStatus(uid) : new();
+        if (status is null)
+        {
+            await GiveUp(SessionRecovery.StatusUnknown, before);
+            auth.Tell("account.status_unknown");
+            return RestoreExistingAccountOutcome.Failed;
+        }
+        // The title asks what is to become of it.
+        if (status.status == AccountStatusValues.DeletionRequested && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, before.Uid ?? fromUid)) return RestoreExistingAccountOutcome.PendingDeletion;
+        if (status.status is not ("" or AccountStatusValues.Normal))
+        {
+            auth.Tell("UI_Auth_AccountUnavailable_Info");
+            await Report(fromUid, uid);
+            await GiveUp("inactive_status", before);
+            return RestoreExistingAccountOutcome.Failed;
+        }
+        await ServerSignIn.TryRegister(result);
+        RestorableAccountSummaryResponse summary;
+        try { summary = await BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            // Without an answer nobody knows that there is no game.
+            await GiveUp(SessionRecovery.SummaryUnknown, before);
+            auth.Tell(NotChecked);
+            return RestoreExistingAccountOutcome.Failed;
+        }
+        if (!summary.hasRestorableState && !summary.hasAnyAuthorityData)
+        {
+            await Report(fromUid, uid);
+            await GiveUp("no_restorable_data", before);
+            auth.Tell(summary.hasLinkedAuth ? NoGameInAccount : NoGame);
+            return RestoreExistingAccountOutcome.NoRestorableData;
+        }
+        await Enter(result, uid, status, before.Uid);
+        await Report(fromUid, uid);
+        string? token = await auth.Service.TryGetCurrentIdTokenAsync(timeoutSeconds: 5);
+        var terms = new TermsInForce();
+        await terms.Read();
+        RestoreVerifiedSession.Arm(uid, token, termsAccepted: await terms.AreAcceptedAtServer() == true);
+        AccountRestartCoordinator.Mark(AccountRestartStage.ArmRestoreCarryover, $"hasIdToken={!string.IsNullOrEmpty(token)}");
+        auth.Tell("account.restored");
+        return RestoreExistingAccountOutcome.Success;
+    }
+
+    /// <summary>From here on he plays in that account. What the game still holds of the other one is on the disk, and changes no more.</summary>
+    internal async Task Enter(AuthResult result, string uid, AccountStatusGetResponse? status, string? left)
+    {
+        AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
+        if (SaveLoadDataManager.InstanceOrNone is { CanSave: true } save)
+        {
+            save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
+            await save.SaveToDisk();
+            save.SetAutoCommitSuppressed(true);
+        }
+        (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
+        AccountScopedCacheCoordinator.Enter(uid);
+        AuthRuntimeContext.Instance.SetSession(result, record);
+        AuthRuntimeContext.Instance.SetAccountStatus(status);
+        AccountRestartCoordinator.Mark(AccountRestartStage.PersistTarget, $"isNew={isNew}");
+        AccountRestartCoordinator.ArmForceCloudPull();
+    }
+
+    async Task<RestoreExistingAccountOutcome> Explain(Exception problem, Before before)
+    {
+        Log.Warning($"[account] the old account is not back: {problem.GetType().Name}");
+        switch (problem)
+        {
+            case AuthExistingAccountNoDataException none:
+                AccountRestartCoordinator.FailAndRollback("no_restorable_data_preflight");
+                auth.Tell(none.HasLinkedAuth ? NoGameInAccount : NoGame);
+                await Recover("no_restorable_data_preflight", before);
+                return RestoreExistingAccountOutcome.NoRestorableData;
+            case AuthExistingAccountPreflightException:
+                AccountRestartCoordinator.FailAndRollback("existing_account_preflight_failed");
+                auth.Tell(NotChecked);
+                await Recover("existing_account_preflight_failed", before);
+                return RestoreExistingAccountOutcome.Failed;
+            case AuthCanceledException:
+                AccountRestartCoordinator.FailAndRollback("canceled");
+                auth.Tell("signin.cancelled");
+                await Recover("canceled", before);
+                return RestoreExistingAccountOutcome.Canceled;
+            case AuthCommitPendingException:
+                AccountRestartCoordinator.FailAndRollback("commit_pending");
+                auth.Tell("UI_Auth_RequestAlreadyInFlight_Info");
+                return RestoreExistingAccountOutcome.CommitPending;
+            case AuthNativeCallbackTimeoutException:
+                AccountRestartCoordinator.FailAndRollback("apple_native_callback_timeout");
+                auth.Tell("UI_Auth_RequestDelayed_Info");
+                if (LiveUid is null || LiveUid != before.Uid) await Recover("apple_native_callback_timeout_session_changed", before);
+                return RestoreExistingAccountOutcome.Timeout;
+            case AuthCommitTimeoutException:
+                AccountRestartCoordinator.FailAndRollback(SessionRecovery.TooLate);
+                auth.Tell("UI_Auth_RequestDelayed_Info");
+                await Recover(SessionRecovery.TooLate, before);
+                return RestoreExistingAccountOutcome.Timeout;
+            default:
+                AccountRestartCoordinator.FailAndRollback($"exception:{problem.GetType().Name}");
+                auth.Tell("account.restore_failed");
+                await Recover("exception", before);
+                return RestoreExistingAccountOutcome.Failed;
+        }
+    }
+
+    /// <summary>Null when nobody knows whether that account may play.</summary>
+    internal static async Task<AccountStatusGetResponse?> AskStatus(string uid)
+    {
+        try { return await BackendClients.Account.GetAccountStatusAsync(CancellationToken.None) is var answer && answer.uid == uid && !string.IsNullOrWhiteSpace(answer.status) ? answer : null; }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[account] nobody tells whether {DurableOutboundQueue.UidSuffix(uid)} may play: {problem.GetType().Name}");
+            return null;
+        }
+    }
+
+    /// <summary>The server is only told.</summary>
+    internal static async Task Report(string? fromUid, string toUid)
+    {
+        try { await BackendClients.Auth.SwapToExistingUidAsync(new() { fromUid = fromUid ?? "", toUid = toUid }, CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[account] the server was not told who plays here now: {problem.GetType().Name}"); }
+    }
+
+    Task GiveUp(string reason, Before before)
+    {
+        AccountRestartCoordinator.FailAndRollback(reason);
+        return Recover(reason, before);
+    }
+
+    Task Recover(string reason, Before before) => auth.Recovery.Run(before.Auth, before.Record, before.Uid, reason);
+
+    /// <summary>Who has played until now.</summary>
+    readonly record struct Before(AuthResult? Auth, PlayerDataService.AuthRecord? Record, string? Uid);
+}

@@ -1,0 +1,30 @@
+namespace OutGame.Auth;
+
+public enum LinkOutcome { Success = 0, Canceled = 1, Conflict = 2, Failed = 3, AlreadyInFlight = 4, Timeout = 5 }
+
+/// <summary>How it ended when a guest wanted a login.</summary>
+public sealed class LinkResult
+{
+    public LinkOutcome Outcome { get; init; }
+    public AuthProviderType Target { get; init; }
+
+    /// <summary>For the log; null when there is nothing to tell.</summary>
+    public string? ErrorMessage { get; init; }
+}
+
+public enum UnlinkOutcome { Success = 0, NotLinked = 1, Failed = 2 }
+
+/// <summary>How it ended when a login was taken from an account.</summary>
+public sealed class UnlinkResult
+{
+    public UnlinkOutcome Outcome { get; init; }
+    public AuthProviderType Target { get; init; }
+
+    /// <summary>No login is left, so only devices that know it open the account.</summary>
+    public bool SessionOnly { get; init; }
+
+    public IReadOnlyList<string> RemainingProviderIds { get; init; } = [];
+
+    /// <inheritdoc cref="LinkResult.ErrorMessage"/>
+    public string? ErrorMessage { get; init; }
+}

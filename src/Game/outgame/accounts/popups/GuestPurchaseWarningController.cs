@@ -1,0 +1,52 @@
+using Engine;
+
+namespace OutGame.Auth;
+
+public enum GuestPurchaseChoice { LinkNow = 0, ContinueAsGuest = 1, Cancel = 2 }
+
+/// <summary>What a guest buys is lost with his device, so he is asked first.</summary>
+public sealed class GuestPurchaseWarningController : PopupUI
+{
+    public required Button linkNowButton, continueButton;
+
+    TaskCompletionSource<GuestPurchaseChoice>? _decision;
+
+    /// <summary>Whoever asks while he thinks gets the same answer. Without somebody who asks, nothing is bought.</summary>
+    public static Task<GuestPurchaseChoice> ShowAsync() => PopupCanvasManager.InstanceOrNone is null ? Task.FromResult(GuestPurchaseChoice.Cancel) : Popups.Get<GuestPurchaseWarningController>().Ask();
+
+    protected override void Created()
+    {
+        base.Created();
+        linkNowButton.Clicked += () => Answer(GuestPurchaseChoice.LinkNow);
+        continueButton.Clicked += () => Answer(GuestPurchaseChoice.ContinueAsGuest);
+    }
+
+    protected override void OnClose() => Decide(GuestPurchaseChoice.Cancel);
+
+    protected override void Destroyed()
+    {
+        Decide(GuestPurchaseChoice.Cancel);
+        base.Destroyed();
+    }
+
+    Task<GuestPurchaseChoice> Ask()
+    {
+        if (_decision is not null) return _decision.Task;
+        _decision = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        Open();
+        return _decision.Task;
+    }
+
+    void Answer(GuestPurchaseChoice choice)
+    {
+        Decide(choice);
+        Close();
+    }
+
+    void Decide(GuestPurchaseChoice choice)
+    {
+        TaskCompletionSource<GuestPurchaseChoice>? decision = _decision;
+        _decision = null;
+        decision?.TrySetResult(choice);
+    }
+}

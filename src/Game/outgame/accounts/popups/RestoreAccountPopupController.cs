@@ -1,0 +1,21 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <summary>Goes on with an account that exists already. What he leaves behind stands beside it.</summary>
+public sealed class RestoreAccountPopupController : AccountBookPopup
+{
+    public static void RequestRestore()
+    {
+        if (BackendFeatureFlags.UseAccountLinking && BackendFeatureFlags.UseAccountRestoreLogin) Popups.Open<RestoreAccountPopupController>();
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        secondText.Show(IsGuest ? "account.restore.guest_left" : "account.restore.login_left");
+    }
+
+    protected override Task Go(AuthProviderType provider) => AccountFlows.Restore(provider);
+}

@@ -1,0 +1,22 @@
+namespace OutGame.Ads;
+
+/// <summary>Where in the game an advertisement is shown. The names are told to those who count.</summary>
+public enum AdPlacement
+{
+    ShopMcReroll = 0,
+    ShopKarmaReroll = 1,
+    OptionBanner = 2,
+    GameoverInterstitial = 3,
+    SatietyCharge = 4,
+    Revive = 5,
+    DailySupplyBox = 6,
+    EventModeEntry = 7,
+}
+
+public enum AdFormat
+{
+    Banner = 0,
+    Interstitial = 1,
+    /// <summary>Whoever watches it to its end gets something.</summary>
+    Rewarded = 2,
+}

@@ -1,0 +1,123 @@
+using Engine;
+
+namespace OutGame.Ads;
+
+/// <summary>
+/// All advertisements of the game go through it. Whoever watches one to its end gets what was promised, once and after it has closed;
+/// whatever goes wrong is told once, too. <see cref="ShopManager.Ads"/> says whether this player has to watch any.
+/// </summary>
+public sealed class AdsManager : Singleton<AdsManager>
+{
+    const float StartSeconds = 5;
+
+    /// <summary>Those that earn nothing.</summary>
+    public bool useTestAds = true;
+
+    readonly List<Action> _waiting = [];
+    readonly HashSet<AdPlacement> _underWay = [];
+    bool _isStarting;
+
+    public AdsManager() => Spares = new(this);
+
+    public bool IsInitialized { get; private set; }
+
+    internal RewardedSpares Spares { get; }
+
+    /// <summary>Set by whoever has another one, before it is first needed.</summary>
+    internal IAdNetwork Network => Game.Find<IAdNetwork>() ?? Game.Own<PictureAds>();
+
+    AdsManifest Manifest => Game.Of<Content>().Get<AdsManifest>(AdsManifest.ResourceName);
+
+    /// <param name="onComplete">Called once it can show some, and never if that takes too long.</param>
+    public void InitializeSdk(Action? onComplete)
+    {
+        if (IsInitialized)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        if (onComplete is not null) _waiting.Add(onComplete);
+        if (_isStarting) return;
+        _isStarting = true;
+        Network.Initialize(BecomeReady);
+    }
+
+    /// <summary>Whoever waits for it is forgotten, and the next one tries again.</summary>
+    /// <param name="reason">For the log.</param>
+    public void MarkInitializationTimedOut(string reason)
+    {
+        if (IsInitialized || !_isStarting && _waiting.Count == 0) return;
+        Log.Warning($"[ads] they don't start ({reason}); {_waiting.Count} have waited");
+        _isStarting = false;
+        _waiting.Clear();
+    }
+
+    /// <summary>Beside the game, so that nobody waits for them later.</summary>
+    public void Begin()
+    {
+        InitializeSdk(null);
+        After(StartSeconds, () => MarkInitializationTimedOut("start of the game"));
+    }
+
+    /// <summary>Empty where there is none.</summary>
+    public string GetAdUnitId(AdPlacement placement, AdFormat format) => Manifest.GetAdUnitId(placement, format, useTestAds);
+
+    public static AdRequest BuildAdRequest(AdFormat format, string unit) => new(format, unit, AdsConsentState.IsNonPersonalizedAdsOnly);
+
+    public void PrewarmCommonRewardedPlacements() => Spares.LoadAll();
+    public void PreloadRewardedAd(AdPlacement placement) => Spares.Load(placement);
+
+    /// <summary>Comes back at once. One at a time for each place.</summary>
+    /// <param name="onReward">Only when it was watched to its end, and before <paramref name="onFullScreenClosed"/>.</param>
+    /// <param name="onFailed">In place of both others. Left out, the player reads that there is none.</param>
+    public void ShowRewardedAd(AdPlacement placement, Action? onReward, Action? onFailed, Action? onFullScreenClosed)
+    {
+        if (_underWay.Add(placement)) new RewardedShow(this, placement, onReward, onFailed, onFullScreenClosed).Begin().Watch("showing an advertisement");
+        else
+        {
+            Log.Warning($"[ads] there is one for {placement} already");
+            onFailed?.Invoke();
+        }
+    }
+
+    internal void Free(AdPlacement placement) => _underWay.Remove(placement);
+
+    /// <summary>False when that takes too long.</summary>
+    internal async Task<bool> IsReadyInTime()
+    {
+        if (IsInitialized) return true;
+        var ready = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
+        await using ITimer patience = Clock.CreateTimer(_ => ready.TrySetResult(false), null, TimeSpan.FromSeconds(AdLoads.PatienceSeconds), Timeout.InfiniteTimeSpan);
+        InitializeSdk(() => ready.TrySetResult(true));
+        if (await ready.Task) return true;
+        MarkInitializationTimedOut("somebody wants to watch one");
+        return false;
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        Game.Application.FocusGained += Spares.LoadMissing;
+        Game.Application.Resumed += Spares.LoadMissing;
+    }
+
+    protected override void Destroyed()
+    {
+        Game.Application.FocusGained -= Spares.LoadMissing;
+        Game.Application.Resumed -= Spares.LoadMissing;
+        _waiting.Clear();
+        Spares.Clear();
+        base.Destroyed();
+    }
+
+    /// <summary>It may come when nobody waits any more.</summary>
+    void BecomeReady()
+    {
+        if (IsInitialized || !IsAlive) return;
+        (IsInitialized, _isStarting) = (true, false);
+        Action[] waiting = [.. _waiting];
+        _waiting.Clear();
+        foreach (Action then in waiting) then();
+        PrewarmCommonRewardedPlacements();
+    }
+}

@@ -1,0 +1,32 @@
+using Engine;
+
+namespace OutGame.Ads;
+
+/// <summary>Which advertisement is asked for where.</summary>
+[Folder("ads")]
+public sealed class AdsManifest : ContentRecord
+{
+    public const string ResourceName = "manifest";
+
+    public List<AdPlacementEntry> placements = [];
+
+    /// <summary>Those that earn nothing, by their form.</summary>
+    public Dictionary<AdFormat, string> testUnits = [];
+
+    /// <summary>Empty, and said in the log, where there is none of that form.</summary>
+    /// <param name="useTestAds">As long as the game is tried out.</param>
+    public string GetAdUnitId(AdPlacement placement, AdFormat format, bool useTestAds)
+    {
+        string unit = placements.Find(entry => entry.placement == placement && entry.format == format) is not { } found ? "" : useTestAds ? testUnits.GetValueOrDefault(format, "") : found.unitId;
+        if (unit.Length == 0) Log.Error($"[ads] {placement} has no {format}");
+        return unit;
+    }
+}
+
+public sealed class AdPlacementEntry
+{
+    public AdPlacement placement;
+    public AdFormat format;
+    /// <summary>Empty as long as nobody pays for it.</summary>
+    public string unitId = "";
+}

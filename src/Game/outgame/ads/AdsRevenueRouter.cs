@@ -1,0 +1,21 @@
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Ads;
+
+/// <summary>Tells whoever asks where players come from what an advertisement has earned.</summary>
+public static class AdsRevenueRouter
+{
+    const string Seen = AirbridgeEventMirror.ReservedNames + "adImpression";
+    const double Whole = 1_000_000;
+
+    public static void TrackPaid(string source, AdPlacement placement, AdFormat format, AdValue value)
+    {
+        if (value.Micros <= 0) return;
+        AirbridgeEventMirror.Track(Seen,
+        [
+            AnalyticsParam.Of("value", value.Micros / Whole), AnalyticsParam.Of("currency", value.Currency.Length == 0 ? "USD" : value.Currency), AnalyticsParam.Of("ad_platform", source),
+            AnalyticsParam.Of("ad_placement", $"{placement}"), AnalyticsParam.Of("ad_format", $"{format}".ToLowerInvariant()), AnalyticsParam.Of("precision_type", value.Precision),
+        ]);
+    }
+}

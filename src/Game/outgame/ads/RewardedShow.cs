@@ -1,0 +1,146 @@
+using System.Collections;
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Ads;
+
+/// <summary>One wish to watch something for a reward. However it goes, it ends once: with the reward, without it, or because there was nothing to watch.</summary>
+sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onReward, Action? onFailed, Action? onClosed) : IAdViewer
+{
+    const string NoAd = "UI_NoAd_Info";
+    const string TooLate = "it does not open";
+    const float OpenSeconds = 12, GoneSeconds = 5, WheelAfterSeconds = 0.35f, MessageSeconds = 2.5f;
+
+    IFullScreenAd? _ad;
+    RtWait? _wait;
+    Routine? _watch;
+    SoundManager? _sound;
+    bool _isOpen, _isEarned, _hasEnded;
+
+    public async Task Begin()
+    {
+        try
+        {
+            if (!await ads.IsReadyInTime()) Miss(AnalyticsAdUnavailableReason.SdkNotReady);
+            else if (ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit) Miss(AnalyticsAdUnavailableReason.CannotShow);
+            else if (ads.Spares.Take(placement) is { } ready) Present(ready);
+            else await LoadAndPresent(unit);
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Error($"[ads] nothing can be shown for {placement}", problem);
+            Miss(AnalyticsAdUnavailableReason.CannotShow);
+        }
+    }
+
+    async Task LoadAndPresent(string unit)
+    {
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        (IFullScreenAd? ad, string problem) = (null, "");
+        try { (ad, problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(AdFormat.Rewarded, unit)); }
+        finally { wheel?.Hide(handle); }
+        if (ad is not null)
+        {
+            Present(ad);
+            return;
+        }
+        Log.Warning($"[ads] none for {placement}: {problem}");
+        ads.Spares.RetryLater(placement);
+        Miss(problem == AdLoads.TimedOut ? AnalyticsAdUnavailableReason.LoadTimeout : AnalyticsAdUnavailableReason.NoFill);
+    }
+
+    void Present(IFullScreenAd ad)
+    {
+        _ad = ad;
+        ads.Spares.ForgetTries(placement);
+        _wait = RetentionTelemetry.BeginWait(RtAction.AdShow, RtSurface.Ad, null, 0);
+        RetentionTelemetry.BeginExternalFlow();
+        _watch = ads.Run(Co_Watch(ad));
+        try { ad.Show(this); }
+        catch (Exception problem) when (problem is not OperationCanceledException) { Failed(problem.Message); }
+    }
+
+    public void Opened()
+    {
+        if (_hasEnded || _isOpen) return;
+        _isOpen = true;
+        RetentionTelemetry.EndWait(_wait, RtWaitResult.Success, null);
+        Tell(AnalyticsEvent.AdRewardedShown);
+        _sound = SoundManager.InstanceOrNone;
+        _sound?.NotifyFullscreenAdPresented();
+    }
+
+    /// <summary>It is paid when the game can be seen again.</summary>
+    public void Rewarded()
+    {
+        if (_hasEnded || _isEarned) return;
+        _isEarned = true;
+        Tell(AnalyticsEvent.AdRewardedCompleted);
+    }
+
+    public void Closed() => End(isClosed: true, "");
+    public void Failed(string problem) => End(isClosed: false, problem);
+    public void Paid(AdValue value) => AdsRevenueRouter.TrackPaid("admob", placement, AdFormat.Rewarded, value);
+
+    void End(bool isClosed, string problem)
+    {
+        if (_hasEnded) return;
+        _hasEnded = true;
+        _watch?.Stop();
+        if (!_isOpen) RetentionTelemetry.EndWait(_wait, problem == TooLate ? RtWaitResult.Timeout : RtWaitResult.Fail, AnalyticsAdUnavailableReason.CannotShow);
+        RetentionTelemetry.EndExternalFlow();
+        _sound?.NotifyFullscreenAdEnded();
+        if (isClosed)
+        {
+            // Whoever asks for the next one while he is paid comes too early.
+            if (_isEarned) Call(onReward);
+            ads.Free(placement);
+            Call(onClosed);
+        }
+        else
+        {
+            Log.Warning($"[ads] the one for {placement} could not be shown: {problem}");
+            Miss(AnalyticsAdUnavailableReason.CannotShow);
+        }
+        AdLoads.Destroy(_ad);
+        ads.PreloadRewardedAd(placement);
+    }
+
+    /// <summary>There is nothing to watch.</summary>
+    void Miss(string reason)
+    {
+        _hasEnded = true;
+        ads.Free(placement);
+        Tell(AnalyticsEvent.AdRewardedUnavailable, AnalyticsParam.Of("reason", reason));
+        if (onFailed is null) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(NoAd, MessageSeconds);
+        Call(onFailed);
+    }
+
+    void Call(Action? told)
+    {
+        try { told?.Invoke(); }
+        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error($"[ads] who has asked for {placement} fails", problem); }
+    }
+
+    void Tell(string what, params AnalyticsParam[] more) => AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(what, [AnalyticsParam.Of("ad_placement", $"{placement}"), .. more]);
+
+    /// <summary>One that doesn't open, or goes without a word, would keep the sound off and its place taken.</summary>
+    IEnumerator Co_Watch(IFullScreenAd ad)
+    {
+        double late = ads.Clock.RealTime + OpenSeconds;
+        while (!_isOpen)
+        {
+            if (ads.Clock.IsRealOver(late)) End(isClosed: false, TooLate);
+            yield return null;
+        }
+        Application window = ads.Game.Application;
+        double seen = ads.Clock.RealTime;
+        while (!ads.Clock.IsRealOver(seen + GoneSeconds))
+        {
+            if (ad.IsShowing || !window.HasFocus || window.IsPaused) seen = ads.Clock.RealTime;
+            yield return null;
+        }
+        End(isClosed: _isEarned, "it has gone without a word");
+    }
+}

@@ -1,0 +1,75 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <inheritdoc cref="GachaManager"/>
+public sealed partial class GachaManager
+{
+    /// <summary>
+    /// Whether the catalyst stones on the screen are as many as the server counts. Only then is a draw refused without asking it.
+    /// Whatever may change them ends that, until the server tells a number again.
+    /// </summary>
+    public static class PickupCatalystConfidence
+    {
+        static Count Now => Game.Own<Count>();
+        static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
+        static int? Shown => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.PickupCatalystStone);
+        static bool IsOrdered => IAPManager.InstanceOrNone?.GetPackagesByRawCategory(PickupPackagePolicy.Category).Exists(static package => IAPManager.HasPendingFetchedOrder(package.Id)) == true;
+
+        public static void Invalidate()
+        {
+            Now.Known = null;
+            Now.Changes++;
+        }
+
+        /// <summary>Some are being bought. Whoever says so says also when that has ended.</summary>
+        public static void BeginMutation()
+        {
+            Invalidate();
+            Now.UnderWay++;
+        }
+
+        public static void EndMutation()
+        {
+            Now.Changes++;
+            Now.UnderWay = Math.Max(0, Now.UnderWay - 1);
+        }
+
+        /// <param name="accountGeneration">Of the account that had asked.</param>
+        public static void RecordServerExact(int count, int accountGeneration)
+        {
+            Invalidate();
+            if (count >= 0 && count == Shown && Now.UnderWay == 0) Now.Known = (count, accountGeneration, Uid);
+        }
+
+        public static bool TryGetKnownCount(out int count)
+        {
+            count = 0;
+            if (Now is not { UnderWay: 0, Known: { } known } || known.Account != AccountScopedCacheCoordinator.CurrentGeneration || known.Uid != Uid || known.Stones != Shown || IsOrdered) return false;
+            count = known.Stones;
+            return true;
+        }
+
+        /// <summary>Asks the server. What changes meanwhile makes its answer worthless.</summary>
+        /// <returns>Whether the count is known now.</returns>
+        public static async Task<bool> RefreshFromAuthoritativeReadAsync()
+        {
+            if (Now.UnderWay > 0 || IsOrdered) return false;
+            (long changes, RewardSettlement.ReadTicket asked) = (Now.Changes, RewardSettlement.CaptureReadTicket());
+            InventoryResponse? told = await PurseCalls.Ask("GetInventory", static () => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None), showLoading: false);
+            if (told?.entries is not { } entries || changes != Now.Changes || asked != RewardSettlement.CaptureReadTicket() || IsOrdered) return false;
+            RecordServerExact(entries.Where(static entry => ItemNames.Find(entry.itemId) == ItemIDType.PickupCatalystStone).Select(static entry => entry.count).DefaultIfEmpty().Max(), asked.AccountGeneration);
+            return Now.Known is not null;
+        }
+
+        sealed class Count
+        {
+            public (int Stones, int Account, string Uid)? Known;
+            /// <summary>Purchases that have begun and not ended.</summary>
+            public int UnderWay;
+            /// <summary>Only grows.</summary>
+            public long Changes;
+        }
+    }
+}

@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>The doors to the boards of prizes in the camp, each with its hero. One that nobody has opened yet wears a dot.</summary>
+static class PrizeBoardGuests
+{
+    public static void Show(IReadOnlyList<DimensionBannerData> boards) =>
+        Game.Own<CampGuestList>().Set(CampGuest.Kind.Summon, [.. boards.Where(static board => board.Enabled && !board.IsExpired()).Select(board => Of(board, boards))]);
+
+    static CampGuest Of(DimensionBannerData board, IReadOnlyList<DimensionBannerData> all)
+    {
+        PlayerData? hero = Enum.TryParse(board.CharacterType, ignoreCase: true, out PlayerType type) ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(type) : null;
+        return new(CampGuest.Kind.Summon, Game.Of<Texts>().Get("camp.summon"), hero?.GetSkinIcon(0) ?? Game.Of<Content>().Get<Picture>("icons/summon"), board.EndUtc * 1000, () =>
+        {
+            if (SaveLoadDataManager.InstanceOrNone?.AcknowledgePickupBanner(board) == true) Show(all);
+            PopupCanvasManager.InstanceOrNone?.OpenDimensionSummonPopup(board);
+        }) { HasNews = SaveLoadDataManager.InstanceOrNone?.IsPickupBannerNew(board) == true };
+    }
+}

@@ -1,0 +1,321 @@
+using System.Collections;
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+using static GachaManager;
+
+/// <summary>
+/// A board of nine prizes with a hero in its middle. Each draw takes one away and costs more than the last, until his is drawn; then
+/// the next board lies there.
+/// </summary>
+public sealed class DimensionSummonPopupUI : PopupUI
+{
+    const string TooFewStones = "UI_NotEnoughCatalyst_Text", Failed = "UI_Auth_RequestFailed_Info", Offline = "network_check";
+    const float MessageSeconds = 2.5f, LongestRewardSeconds = 5;
+
+    public required Text titleText, timerText, summonText, currentStarGemText, currentCrystalStoneText;
+    public required Button summonButton, infoButton, addStarGemButton, addCrystalStoneButton;
+    public required Image currency;
+    public required Box starRow;
+    /// <summary>Gone while a draw is under way.</summary>
+    public required Group board, buttons;
+
+    public required PrizeLight light;
+    public required BoardFlash flash;
+
+    public float boardCompleteHoldSeconds = 1;
+
+    PrizeDraw? _lastDraw;
+    Routine? _drawing;
+    ShopManager? _shop;
+    UserCurrencyManager? _purse;
+    ItemManager? _bag;
+    long _shownSeconds = -1;
+    /// <summary>Who has read what its stones are for.</summary>
+    string? _viewedBy;
+    /// <summary>What came isn't told before the light has stopped there.</summary>
+    bool _hidesGems;
+
+    /// <summary>Null before the first opening.</summary>
+    public DimensionBannerData? CurrentBanner { get; private set; }
+    public PlayerType CurrentPickupPlayerType { get; private set; }
+
+    DimensionSummonSlotUI[] Slots => light.slots;
+
+    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+
+    bool IsDrawing => _drawing is { HasEnded: false };
+    bool IsOver => CurrentBanner?.IsExpired() != false;
+    ItemIDType Currency => ItemNames.Find(CurrentBanner?.CostType) == ItemIDType.PickupCatalystStone ? ItemIDType.PickupCatalystStone : ItemIDType.CrystalStone;
+
+    /// <summary>As the shop knows it by now: prices may have changed since it was opened.</summary>
+    DimensionBannerData? Told => _shop?.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
+    int Price => Told?.GetCostForRound(_shop?.GetDrawnCount(CurrentBanner?.Id) ?? 0) ?? 0;
+
+    public void Prepare(DimensionBannerData banner) => CurrentBanner = banner;
+
+    public override IEnumerator OpenSequence()
+    {
+        PickupCatalystConfidence.Invalidate();
+        Object.IsOn = true;
+        RefreshUI();
+        yield return base.OpenSequence();
+        RetentionTelemetry.ReportContent(RtContent.Summon, RtContentPhase.Opened, CurrentBanner?.Id, dedup: RtDedup.Visit);
+        yield return Co_ReadBoards();
+        _viewedBy = LimitedPackageCampService.ResolveAccountScopeUid();
+        if (Currency == ItemIDType.PickupCatalystStone && Price > ItemManager.CountOwned(Currency)) PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
+    }
+
+    public override IEnumerator CloseSequence()
+    {
+        if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner)) LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
+        _viewedBy = null;
+        _drawing?.Stop();
+        return base.CloseSequence();
+    }
+
+    public void RefreshUI()
+    {
+        if (CurrentBanner is not { } banner)
+        {
+            titleText.Show("UI_NoActiveSummon_Info");
+            summonButton.isPressable = false;
+            return;
+        }
+        bool isHero = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type);
+        if (isHero) CurrentPickupPlayerType = type;
+        PlayerDatabase? heroes = DataManager.InstanceOrNone?.PlayerDB;
+        titleText.isPlain = true;
+        if (isHero && heroes?.characterStringDatabase.GetEntry(type) is { } entry) titleText.Show(entry.displayName);
+        else titleText.Value = banner.CharacterType ?? "";
+        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, isHero ? heroes?.GetPlayerByType(type)?.starGrade ?? 0 : 0);
+        currency.picture = DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
+        addStarGemButton.Object.IsOn = IAPManager.SellsStarGems;
+        _shownSeconds = -1;
+        RefreshSlotCovers();
+        ShowPurse();
+    }
+
+    public void RefreshSlotCovers()
+    {
+        if (CurrentBanner is not { } banner) return;
+        IReadOnlyList<int> drawn = _shop?.Banners.DrawnFrom(banner.Id) ?? [];
+        PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(CurrentPickupPlayerType);
+        for (int i = 0; i < Slots.Length; i++)
+        {
+            Slots[i].Object.IsOn = i < banner.Pool.Count;
+            if (i < banner.Pool.Count) Slots[i].Setup(banner.Pool[i], hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
+        }
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        summonButton.Authored += Draw;
+        infoButton.Authored += () => Hub?.OpenCharacterInfoPopup(CurrentPickupPlayerType);
+        addStarGemButton.Authored += () =>
+        {
+            Close();
+            Hub?.OpenShopWithCurrencyTab();
+        };
+        addCrystalStoneButton.Authored += () => GemPurchase.Ask(Currency);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        (_shop, _purse, _bag) = (ShopManager.InstanceOrNone, UserCurrencyManager.InstanceOrNone, ItemManager.InstanceOrNone);
+        if (_shop is { } shop)
+        {
+            shop.OnDimensionSummonProgressChanged += BoardChanged;
+            shop.OnDimensionSummonConfigChanged += BoardChanged;
+        }
+        if (_purse is { } purse) purse.OnStarGemChanged += ShowPurse;
+        if (_bag is { } bag) bag.OnItemCountChanged += ShowPurse;
+    }
+
+    protected override void Disabled()
+    {
+        if (_shop is { } shop)
+        {
+            shop.OnDimensionSummonProgressChanged -= BoardChanged;
+            shop.OnDimensionSummonConfigChanged -= BoardChanged;
+        }
+        if (_purse is { } purse) purse.OnStarGemChanged -= ShowPurse;
+        if (_bag is { } bag) bag.OnItemCountChanged -= ShowPurse;
+        base.Disabled();
+    }
+
+    protected override void Update()
+    {
+        if (CurrentBanner is not { EndUtc: > 0 } banner) return;
+        long left = Math.Max(0, banner.EndUtc - DailyResetPolicy.NowUtcMs / 1000);
+        if (left == _shownSeconds) return;
+        _shownSeconds = left;
+        if (left > 0) timerText.Show("UI_RemainingTime_Text", left / 3600, $"{left / 60 % 60:D2}", $"{left % 60:D2}");
+        else
+        {
+            timerText.Show("UI_Ended_Name");
+            summonButton.isPressable = false;
+        }
+    }
+
+    void BoardChanged()
+    {
+        RefreshSlotCovers();
+        ShowPurse();
+    }
+
+    void ShowPurse(int gems) => ShowPurse();
+
+    void ShowPurse(ItemIDType item, int count)
+    {
+        if (item == Currency) ShowPurse();
+    }
+
+    void ShowPurse()
+    {
+        int stones = ItemManager.CountOwned(Currency);
+        if (!_hidesGems) currentStarGemText.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
+        currentCrystalStoneText.Value = AnimatedCurrencyDisplay.FormatNumber(stones);
+        string sign = Currency == ItemIDType.PickupCatalystStone ? "icons/catalyst-stone" : "icons/crystal-stone";
+        summonText.Show(stones < Price ? "prize.draw_dear" : "prize.draw", sign, AnimatedCurrencyDisplay.FormatNumber(Price));
+        if (!IsDrawing) summonButton.isPressable = !IsOver;
+    }
+
+    /// <summary>Nobody can say what the next prize costs before that.</summary>
+    IEnumerator Co_ReadBoards()
+    {
+        if (_shop is not { DimensionSummonProgressFetched: false } shop) yield break;
+        summonButton.isPressable = false;
+        yield return shop.RefreshDimensionSummonProgressAsync();
+        BoardChanged();
+        if (!shop.DimensionSummonProgressFetched) Hub?.ShowSystemMessage(Offline, MessageSeconds);
+    }
+
+    void Draw()
+    {
+        RtOp? op = RetentionTelemetry.BeginAction(RtAction.SummonPickup, CurrentBanner?.Id);
+        if (CurrentBanner is not { } banner || IsOver)
+        {
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Locked);
+            return;
+        }
+        if (IsDrawing || _lastDraw is { IsAnswered: false })
+        {
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
+            return;
+        }
+        if (banner.Id is not { Length: > 0 } id || GachaManager.InstanceOrNone is not { } summons || _shop is not { DimensionSummonProgressFetched: true })
+        {
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.NotReady);
+            // Whoever had no line a moment ago may have one now.
+            Run(Co_ReadBoards());
+            return;
+        }
+        bool isKnown = PickupCatalystConfidence.TryGetKnownCount(out int stones);
+        if (EvaluateDimensionSummonPrecheck(HasPendingDimensionSummonRecovery(id), Currency == ItemIDType.PickupCatalystStone, isKnown, stones, Price) == DimensionSummonPrecheck.KnownShortage)
+        {
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, $"{Currency}", Price, stones);
+            OfferStones(Price - stones);
+            return;
+        }
+        // From the press on, so that a quick answer is still exciting.
+        light.Begin(_shop.Banners.DrawnFrom(id).Contains);
+        _hidesGems = true;
+        _lastDraw = new(id, summons.DrawDimensionSummonAsync(id, skipProgressUpdate: true, suppressLoadingSpinner: true));
+        _drawing = Run(Co_Draw(_lastDraw, banner, op));
+    }
+
+    void OfferStones(int missing)
+    {
+        Hub?.ShowSystemMessageType2(TooFewStones, MessageSeconds);
+        LimitedPackageCampService.NotifyPickupReplenishmentRequested(CurrentBanner?.Id, AccountScopedCacheCoordinator.CurrentGeneration);
+        GemPurchase.Ask(Currency, Math.Max(1, missing));
+    }
+
+    IEnumerator Co_Draw(PrizeDraw draw, DimensionBannerData banner, RtOp? op)
+    {
+        RtWait? wait = RetentionTelemetry.BeginWait(RtAction.SummonPickup, RtSurface.Summon, op?.OpId, 0);
+        Lock(true);
+        try
+        {
+            yield return light.Co_Run(() => draw.IsAnswered);
+            DimensionSummonDrawResultDto? result = draw.Result;
+            bool hasWon = PrizeDraw.HasWon(result);
+            RetentionTelemetry.EndWait(wait, hasWon ? RtWaitResult.Success : RtWaitResult.Fail, hasWon ? null : result is null ? RtReason.NetworkError : RetentionTelemetry.NormalizeErrorCode(result.Error));
+            if (!draw.IsSameAccount) yield break;
+            if (hasWon)
+            {
+                RetentionTelemetry.ReportAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot);
+                yield return Co_Reveal(result!, draw, banner); // He has won something.
+            }
+            else Refuse(result, op);
+        }
+        finally
+        {
+            light.GoOut();
+            flash.cover.Object.IsOn = _hidesGems = false;
+            Lock(false);
+            draw.Settle().Watch("drawing a prize");
+            ShowPurse();
+            summonButton.isPressable = !IsOver;
+        }
+    }
+
+    void Refuse(DimensionSummonDrawResultDto? result, RtOp? op)
+    {
+        if (result is null)
+        {
+            RetentionTelemetry.ReportAction(op, RtActionPhase.Rejected, "fail", RtReason.NetworkError, RtAuthority.ClientObserved);
+            Hub?.ShowSystemMessageType2(Failed, MessageSeconds);
+        }
+        else if (result.Error != "ERR_NOT_ENOUGH_CURRENCY")
+        {
+            RetentionTelemetry.ReportServerRejected(op, RtReason.ServerRejected, amountsAuthority: RtAuthority.ClientObserved);
+            Hub?.ShowSystemMessageType2(Failed, MessageSeconds);
+        }
+        else
+        {
+            int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0, stones = result.RemainingCurrency < 0 ? ItemManager.CountOwned(Currency) : (int)Math.Min(int.MaxValue, result.RemainingCurrency);
+            RetentionTelemetry.ReportServerRejected(op, RtReason.Insufficient, $"{Currency}", cost, stones, result.RemainingCurrency < 0 ? RtAuthority.ClientObserved : RtAuthority.ServerSnapshot);
+            OfferStones(cost - stones);
+        }
+    }
+
+    IEnumerator Co_Reveal(DimensionSummonDrawResultDto result, PrizeDraw draw, DimensionBannerData banner)
+    {
+        if (result.Items is not [var prize, ..]) yield break;
+        int place = Math.Clamp(prize.PoolIndex, 0, Slots.Length - 1);
+        bool isWhole = prize.PoolIndex == banner.SpecialPoolIndex;
+        yield return light.Co_StopAt(place, isWhole);
+        if (!draw.IsSameAccount) yield break;
+        _hidesGems = false;
+        ShowPurse();
+        if (!isWhole) draw.MoveBoardOnce();
+        List<RewardPopup.RewardItemData> rewards = [.. from item in result.Items let id = ItemNames.Find(item.ItemId) where id is not null select new RewardPopup.RewardItemData(id.Value, item.Amount)];
+        if (rewards.Count > 0) Hub?.OpenRewardPopup(rewards);
+        if (!isWhole) yield break;
+        if (Hub?.FindPopup<RewardPopup>() is { } shown)
+        {
+            yield return Wait.While(() => !shown.IsOpen, LongestRewardSeconds);
+            while (shown is { IsAlive: true, IsOpen: true }) yield return null;
+        }
+        foreach (DimensionSummonSlotUI slot in Slots) slot.SetDrawnCover(true);
+        yield return Wait.RealSeconds(boardCompleteHoldSeconds);
+        yield return flash.Co_Flash(() =>
+        {
+            draw.MoveBoardOnce();
+            Slots[place].Rest();
+        });
+    }
+
+    /// <summary>Only the numbers above stay.</summary>
+    void Lock(bool isLocked)
+    {
+        (board.isLocked, buttons.Object.IsOn) = (isLocked, !isLocked);
+        closeButton?.isPressable = !isLocked;
+    }
+}

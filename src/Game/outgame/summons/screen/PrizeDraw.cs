@@ -1,0 +1,30 @@
+using OutGame.Auth;
+
+/// <summary>A draw that was asked for. Whatever becomes of the screen meanwhile, its prize leaves the board once, and only for who has drawn it.</summary>
+sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
+{
+    readonly int _account = AccountScopedCacheCoordinator.CurrentGeneration;
+    bool _isMoved;
+
+    public bool IsAnswered => answer.IsCompleted;
+    public bool IsSameAccount => _account == AccountScopedCacheCoordinator.CurrentGeneration;
+
+    /// <summary>Null without an answer.</summary>
+    public DimensionSummonDrawResultDto? Result => answer.IsCompletedSuccessfully ? answer.Result : null;
+
+    public static bool HasWon([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] DimensionSummonDrawResultDto? result) => result is { Success: true } && (result.Items.Count > 0 || result.Idempotent);
+
+    public void MoveBoardOnce()
+    {
+        if (_isMoved || !IsSameAccount || !HasWon(Result)) return;
+        _isMoved = true;
+        GachaManager.ApplyDimensionSummonProgressFromResult(board, Result);
+    }
+
+    /// <summary>Nobody looks any more.</summary>
+    public async Task Settle()
+    {
+        await answer;
+        MoveBoardOnce();
+    }
+}

@@ -1,0 +1,100 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// The light on its way over the board: round it and through the middle, past whatever is gone. Once the prize is known it slows down,
+/// stops there and blinks.
+/// </summary>
+public sealed class PrizeLight : Component
+{
+    const float LandedSeconds = 0.5f, BlinkSeconds = 0.12f;
+    const int Blinks = 2;
+
+    /// <summary>In the order in which the server tells the prizes.</summary>
+    public required DimensionSummonSlotUI[] slots;
+    /// <summary>In which the light visits them.</summary>
+    public required int[] order;
+
+    public float highlightInitialDelay = 0.05f, highlightMaxDelay = 0.4f, summonMinPresentationSeconds = 2;
+    public int highlightLandingSteps = 5;
+
+    readonly List<int> _way = [];
+    int _next;
+    int? _place;
+    double _startedAt, _moves;
+
+    /// <param name="isGone">Nobody looks there.</param>
+    public void Begin(Predicate<int> isGone)
+    {
+        _way.Clear();
+        _way.AddRange(order.Where(place => slots[place].Object.IsOn && !isGone(place)));
+        (_next, _startedAt) = (0, Clock.RealTime);
+        Move();
+    }
+
+    public IEnumerator Co_Run(Func<bool> isEnough)
+    {
+        while (!isEnough())
+        {
+            if (Clock.IsRealOver(_moves)) Move();
+            yield return null;
+        }
+    }
+
+    /// <summary>No sooner than some seconds after its beginning.</summary>
+    public IEnumerator Co_StopAt(int place, bool isHero)
+    {
+        float[] delays = Delays();
+        double at = Math.Max(Clock.RealTime, _startedAt + Math.Max(0, summonMinPresentationSeconds - delays.Sum()));
+        yield return Co_Run(() => Clock.IsRealOver(at));
+        // What a repeated draw tells may be gone already.
+        if (!_way.Contains(place)) _way.Add(place);
+        for (int i = 0; i < delays.Length; i++)
+        {
+            at += delays[i];
+            while (!Clock.IsRealOver(at)) yield return null;
+            // The last places before it, and itself.
+            Shine(_way[(_way.IndexOf(place) + _way.Count * delays.Length - (delays.Length - 1 - i)) % _way.Count]);
+            Sfx.PlayUI(SfxId.UI_BingoSlotHover);
+        }
+        Sfx.PlayUI(isHero ? SfxId.UI_EquipGacha_UpgradeSuccess3 : SfxId.UI_EquipGacha_ResultSlotShine);
+        if (isHero) slots[place].Cheer();
+        yield return Wait.RealSeconds(LandedSeconds);
+        for (int blink = 0; blink < Blinks; blink++)
+        {
+            slots[place].SetHighlight(false);
+            yield return Wait.RealSeconds(BlinkSeconds);
+            slots[place].SetHighlight(true);
+            yield return Wait.RealSeconds(BlinkSeconds);
+        }
+        GoOut();
+    }
+
+    public void GoOut()
+    {
+        foreach (DimensionSummonSlotUI slot in slots) slot.SetHighlight(false);
+        _place = null;
+    }
+
+    void Move()
+    {
+        if (_way.Count > 0) Shine(_way[_next++ % _way.Count]);
+        _moves = Clock.RealTime + Math.Max(0.01f, highlightInitialDelay);
+    }
+
+    void Shine(int place)
+    {
+        if (_place is { } last && last != place) slots[last].SetHighlight(false);
+        slots[place].SetHighlight(true);
+        _place = place;
+    }
+
+    /// <summary>Each longer than the one before by the same factor.</summary>
+    float[] Delays()
+    {
+        float first = Math.Max(0.01f, highlightInitialDelay), last = Math.Max(first, highlightMaxDelay);
+        int steps = Math.Max(1, highlightLandingSteps);
+        return [.. Enumerable.Range(0, steps).Select(step => steps == 1 ? last : first * MathF.Pow(last / first, step / (steps - 1f)))];
+    }
+}

@@ -1,0 +1,54 @@
+/// <summary>
+/// One opening of the refining screen, for one stone and one account, with what the journal keeps of it. Whoever waits for the server
+/// remembers his visit: once it is over, he touches nothing any more.
+/// </summary>
+sealed class RefiningVisit(StoneInstance stone)
+{
+    readonly ItemMutationJournal.Scope _scope = ItemMutationJournal.Capture();
+    readonly string _operation = "stone-reroll:" + stone.InstanceID;
+    bool _isOver;
+
+    /// <summary>Made anew with each list of the server.</summary>
+    public StoneInstance Stone { get; set; } = stone;
+    public PendingReroll? Pending { get; private set; }
+
+    /// <summary>Until then nobody knows whether a roll waits, and none may begin.</summary>
+    public bool IsRead { get; private set; }
+    public bool IsCurrent => !_isOver && _scope.IsCurrent;
+    /// <summary>The server has to be asked again before anything else.</summary>
+    public bool IsUnresolved => Pending is { phase: not PendingReroll.Paid };
+
+    /// <summary>A question is under way.</summary>
+    public bool IsBusy { get; set; }
+    /// <summary>What will be left of the shards, shown while a roll is being paid.</summary>
+    public int? ShardsLeft { get; set; }
+
+    public void End() => _isOver = true;
+
+    /// <param name="wasDamaged">Nobody knows what was paid.</param>
+    public bool TryRead(Action wasDamaged)
+    {
+        if (!ItemMutationJournal.TryRead(_scope, _operation, out PendingReroll? pending, found => found.IsWholeFor(Stone.InstanceID), wasDamaged)) return false;
+        (Pending, IsRead) = (pending, true);
+        return true;
+    }
+
+    /// <summary>False when the disk has refused; then all is as before.</summary>
+    public bool TryKeep(PendingReroll? pending)
+    {
+        if (!IsCurrent || !ItemMutationJournal.TryWrite(_scope, _operation, pending)) return false;
+        Pending = pending;
+        return true;
+    }
+
+    /// <inheritdoc cref="TryKeep"/>
+    public bool TryMoveTo(int phase)
+    {
+        if (Pending is not { } pending) return false;
+        int before = pending.phase;
+        pending.phase = phase;
+        if (TryKeep(pending)) return true;
+        pending.phase = before;
+        return false;
+    }
+}

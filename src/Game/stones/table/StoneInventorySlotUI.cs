@@ -1,0 +1,82 @@
+using Engine;
+
+/// <summary>The cell of a stone, in the tray or as a socket. Cells are used again for others, so each setup sets all that is seen.</summary>
+public sealed class StoneInventorySlotUI : Component
+{
+    const float PopScale = 1.25f, PopSeconds = 0.15f;
+
+    public required Button button;
+    /// <summary>Frame and icon, which move together.</summary>
+    public required Box thing;
+    public required Image rarityImage, iconImage;
+    public required SceneObject highlightObject, lockObject, protectObject, pinObject, well;
+
+    /// <summary>By rarity, from common on.</summary>
+    public required Picture[] raritySprites;
+    /// <summary>Lies in a socket, which brings its own place.</summary>
+    public bool isBare;
+
+    Action? _tapped;
+
+    public StoneInstance? Stone { get; private set; }
+
+    /// <summary>-1 for a cell of the tray.</summary>
+    public int EquipSlotIndex { get; private set; } = -1;
+    public bool IsLocked { get; private set; }
+
+    public void Setup(StoneInstance? stone, Action<StoneInstance>? onClick)
+    {
+        Show(stone, -1, isLocked: false, stone is null || onClick is null ? null : () => onClick(stone));
+        button.isPressable = stone is not null;
+    }
+
+    /// <summary>A closed one can be tapped too, and shows no stone.</summary>
+    public void SetupEquipSlot(int slotIndex, StoneInstance? stone, bool unlocked, Action<int>? onClick) => Show(unlocked ? stone : null, slotIndex, !unlocked, onClick is null ? null : () => onClick(slotIndex));
+
+    public void SetEmpty(Action? onEmptyClick) => Show(null, -1, isLocked: false, onEmptyClick);
+
+    public void SetHighlight(bool highlight) => highlightObject.IsOn = highlight;
+    public void SetNewItemPinVisible(bool visible) => pinObject.IsOn = visible;
+
+    /// <summary>Its picture is still flying here.</summary>
+    public void Land(float afterSeconds)
+    {
+        Rest();
+        thing.Object.LocalScale = default;
+        Game.Tweens.Run(thing, PopSeconds, part =>
+        {
+            thing.Object.LocalScale = new(float.Lerp(PopScale, 1, part));
+            rarityImage.flash = iconImage.flash = 1 - part;
+        }).With(Ease.Linear).After(afterSeconds);
+    }
+
+    protected override void Created()
+    {
+        button.Clicked += () => _tapped?.Invoke();
+        well.IsOn = !isBare;
+    }
+
+    protected override void Disabled() => Rest();
+
+    void Show(StoneInstance? stone, int slot, bool isLocked, Action? tapped)
+    {
+        // Events redraw cells in the middle of their motion.
+        if (stone?.InstanceID != Stone?.InstanceID) Rest();
+        (Stone, EquipSlotIndex, IsLocked, _tapped) = (stone, slot, isLocked, tapped);
+        thing.Object.IsOn = stone is not null;
+        if (stone is not null) rarityImage.picture = raritySprites[Math.Clamp((int)stone.CurrentRarity, 0, raritySprites.Length - 1)];
+        iconImage.picture = stone?.Data?.itemIcon;
+        iconImage.Object.IsOn = iconImage.picture is not null;
+        protectObject.IsOn = stone is { IsProtected: true };
+        lockObject.IsOn = isLocked;
+        pinObject.IsOn = highlightObject.IsOn = false;
+        button.isPressable = true;
+    }
+
+    void Rest()
+    {
+        Game.Tweens.Kill(thing);
+        thing.Object.LocalScale = new(1);
+        rarityImage.flash = iconImage.flash = 0;
+    }
+}

@@ -1,0 +1,34 @@
+using Engine;
+
+/// <summary>A new line burns itself in, with the tone of its grade. One that is rare stays lit.</summary>
+public sealed class StoneLineFire : Component
+{
+    const float Seconds = 0.35f;
+
+    public required Group group;
+    public required Image flash;
+    public required SceneObject glow;
+
+    /// <summary>Not seen yet.</summary>
+    public void Hide()
+    {
+        Rest();
+        group.alpha = 0;
+    }
+
+    public void Burn(bool isRare)
+    {
+        Rest();
+        glow.IsOn = isRare;
+        Game.Tweens.Run(this, Seconds, part => (group.burnt, flash.tint) = (1 - part, flash.tint.WithAlpha(isRare ? 1 - part : 0)));
+    }
+
+    public void Rest()
+    {
+        Game.Tweens.Kill(this);
+        (group.alpha, group.burnt, flash.tint) = (1, 0, flash.tint.WithAlpha(0));
+        glow.IsOn = false;
+    }
+
+    protected override void Disabled() => Rest();
+}

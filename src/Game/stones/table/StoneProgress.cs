@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>How many of the rolls are paid that lift a stone. The bar fills up with a roll instead of jumping.</summary>
+public sealed class StoneProgress : Component
+{
+    const float Seconds = 0.3f;
+
+    public required Image filling;
+    public required Text number;
+
+    /// <param name="isSeen">Somebody is looking at it, and it has grown.</param>
+    public void Set(int count, int threshold, bool isSeen = false)
+    {
+        threshold = Math.Max(1, threshold);
+        number.Value = $"{count}/{threshold}";
+        float to = Math.Clamp(count / (float)threshold, 0, 1);
+        Game.Tweens.Kill(filling);
+        if (isSeen && IsActive && to > filling.filled) Game.Tweens.ValueTo(filling, () => filling.filled, part => filling.filled = part, to, Seconds);
+        else filling.filled = to;
+    }
+}

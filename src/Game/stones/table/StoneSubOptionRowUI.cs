@@ -1,0 +1,116 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>One line of a stone: an option that it has rolled, an empty place, or how far it is to the next rarity.</summary>
+public sealed class StoneSubOptionRowUI : Component
+{
+    public required Image background, gradeIcon;
+    public required Text statText, valueText;
+    /// <summary>Where the name stands when it is a sentence, which needs the room of both.</summary>
+    public required Spot sentenceAt;
+    public required Vector2 sentenceSize;
+    /// <summary>Nothing is rolled here.</summary>
+    public required SceneObject lockMarker;
+    public StoneProgress? progress;
+
+    /// <summary>Only where a lock counts.</summary>
+    public Button? optionLockButton;
+    public Image? optionLockIcon;
+    public Picture? lockedSprite, unlockedSprite;
+    public SceneObject? cover;
+    public StoneLineFire? fire;
+
+    /// <summary>By the option's own rarity, from common on.</summary>
+    public required Picture[] gradeSprites, backgroundSprites;
+
+    /// <summary>Whoever listens hears also of what is filled in anew.</summary>
+    public event Action? OptionLockChanged;
+
+    (Spot At, Vector2 Size)? _usual;
+
+    public bool HasOption { get; private set; }
+    public bool IsOptionLocked { get; private set; }
+
+    /// <param name="enableOptionLock">It can be locked, and is open at first.</param>
+    public void BindFilled(StoneSubOption option, bool enableOptionLock)
+    {
+        int grade = Math.Clamp((int)option.optionRarity, 0, gradeSprites.Length - 1);
+        bool isSentence = StoneSubOptionPool.IsValueIncludedInDescriptionOption(option.optionKey);
+        Show(hasOption: true);
+        (background.picture, gradeIcon.picture) = (backgroundSprites[grade], gradeSprites[grade]);
+        statText.Object.IsOn = true;
+        valueText.Object.IsOn = !isSentence;
+        statText.WriteBy(() => StoneWords.NameOf(option));
+        valueText.Value = StoneWords.AmountOf(option);
+        if (statText.Object.Get<Box>() is { } name)
+        {
+            _usual ??= (name.at, name.size);
+            (name.at, name.size) = isSentence ? (sentenceAt, sentenceSize) : _usual.Value;
+        }
+        if (enableOptionLock) SetOptionLocked(false);
+        else IsOptionLocked = false;
+        ShowLock(enableOptionLock);
+    }
+
+    public void BindLocked() => Show(hasOption: false);
+
+    public void BindPromoteProgress(int currentRerollCount, int threshold)
+    {
+        Show(hasOption: false);
+        lockMarker.IsOn = progress is null;
+        if (progress is null) return;
+        progress.Object.IsOn = true;
+        progress.Set(Math.Max(0, currentRerollCount), threshold);
+    }
+
+    public void BindHidden()
+    {
+        Show(hasOption: false);
+        Object.IsOn = false;
+    }
+
+    public void SetOptionLocked(bool locked)
+    {
+        bool isNew = IsOptionLocked != (locked && HasOption);
+        IsOptionLocked = locked && HasOption;
+        if (optionLockIcon is not null) optionLockIcon.picture = IsOptionLocked ? lockedSprite : unlockedSprite;
+        if (isNew) OptionLockChanged?.Invoke();
+    }
+
+    /// <summary>It is dim: it stays as it was.</summary>
+    public void SetCoverVisible(bool visible)
+    {
+        if (cover is not null) cover.IsOn = visible && HasOption;
+    }
+
+    protected override void Created()
+    {
+        if (optionLockButton is null) return;
+        optionLockButton.Authored += () =>
+        {
+            if (!HasOption) return;
+            SetOptionLocked(!IsOptionLocked);
+            Sfx.Play(SfxId.UI_Toggle);
+        };
+    }
+
+    void Show(bool hasOption)
+    {
+        HasOption = hasOption;
+        Object.IsOn = true;
+        background.Object.IsOn = gradeIcon.Object.IsOn = hasOption;
+        lockMarker.IsOn = !hasOption;
+        if (progress is not null) progress.Object.IsOn = false;
+        SetCoverVisible(false);
+        fire?.Rest();
+        if (hasOption) return;
+        statText.Object.IsOn = valueText.Object.IsOn = IsOptionLocked = false;
+        ShowLock(isOffered: false);
+    }
+
+    void ShowLock(bool isOffered)
+    {
+        if (optionLockButton is not null) optionLockButton.Object.IsOn = isOffered;
+    }
+}

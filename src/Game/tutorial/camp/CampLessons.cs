@@ -1,0 +1,81 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The first visits to the camp: its fire, and Hazel after the first defeat.</summary>
+static class CampLessons
+{
+    const float FireSeconds = 1.5f;
+
+    static SceneObject? Hero => GameManager.InstanceOrNone?.ActivePlayer?.Object;
+    static SceneObject? Keeper => Game.Current.Scenes.Find<Npc_Hazel>()?.Object;
+
+    public static IEnumerator Arrive(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    {
+        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(0);
+        yield return lessons.Words.Co_SayAll(step, hero);
+        lessons.Lights.Show(TutorialFloorTriggerType.Guide_Camp);
+    }
+
+    /// <summary>He watches the flames before he speaks.</summary>
+    public static IEnumerator LightFire(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    {
+        lessons.Lights.Hide(TutorialFloorTriggerType.Guide_Camp);
+        yield return Wait.RealSeconds(FireSeconds);
+        yield return lessons.Words.Co_SayAll(step, hero);
+    }
+
+    /// <summary>The hero lies there; the second line is his.</summary>
+    public static IEnumerator Fall(TutorialManager lessons, TutorialStepData step, SceneObject? target)
+    {
+        const int OfHero = 1;
+        LessonWords words = lessons.Words;
+        Player? hero = GameManager.InstanceOrNone?.ActivePlayer;
+        lessons.ShowMilestone(TutorialMilestoneType.TalkHazel);
+        words.ShowBlocker(fadesHud: true);
+        hero?.PlayWakeUpSequence(0);
+        try
+        {
+            yield return words.Co_ShowAndWait(step, 0, Keeper ?? target);
+            hero?.PlayWakeUpSequence(1);
+            for (int message = 1; message < step.messages.Length; message++)
+            {
+                words.HideSpeechBubble();
+                yield return words.Co_ShowAndWait(step, message, message == OfHero ? hero?.Object ?? target : Keeper ?? target);
+            }
+            words.HideSpeechBubble();
+            TutorialManager.ClearAllPlayerInputRestrictions();
+            lessons.EndTutorialSequence();
+        }
+        finally
+        {
+            // Whatever broke it off, he doesn't stay on the ground.
+            if (hero is { IsAlive: true })
+            {
+                hero.PlayWakeUpSequence(1);
+                hero.FinishWakeUpSequence();
+            }
+        }
+    }
+
+    public static IEnumerator OpenShop(TutorialManager lessons, TutorialStepData step, SceneObject? target)
+    {
+        yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
+        PopupCanvasManager.InstanceOrNone?.OpenKarmaShop();
+    }
+
+    public static IEnumerator LeaveShop(TutorialManager lessons, TutorialStepData step, SceneObject? target)
+    {
+        yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
+        GameManager.InstanceOrNone?.LessonRecords.FinishDeathLesson();
+    }
+
+    /// <summary>He has seen the first stage to its end, which teaches more than its gate.</summary>
+    public static IEnumerator LeaveCamp(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    {
+        yield return lessons.Words.Co_SayAll(step, hero);
+        lessons.CompleteCampTutorial();
+    }
+
+    /// <summary>Whoever is alone speaks to himself.</summary>
+    public static SceneObject? Find<T>(SceneObject? target) where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? Hero ?? target;
+}

@@ -1,0 +1,113 @@
+using System.Collections;
+using Engine;
+using Guide = TutorialBlockerUI.TutorialGuideType;
+using Step = CampArrivalFlowManager.Step;
+
+/// <summary>The first summon of a hero: Zeriz's shop gives the pieces, and the Archer joins. Whatever fails on the way, it comes again at the next arrival.</summary>
+sealed class HeroTour(TutorialManager lessons)
+{
+    const string StoneReason = "hero_pickup_tutorial";
+    const float HeroLineSeconds = 1.2f;
+    const int MostStepsToOpen = 10;
+    const PlayerType Won = PlayerType.Archer;
+
+    LessonWords Words => lessons.Words;
+    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
+
+    public IEnumerator Run(TutorialStepData step, SceneObject? target)
+    {
+        yield return Co_Say(step, 0, fadesHud: true);
+        bool isDrawn = false, isWon = false;
+        yield return Co_Summon(() => isDrawn = true);
+        if (isDrawn) yield return Co_Welcome(step, () => isWon = true);
+        if (!isWon)
+        {
+            lessons.PendingHeroPickUp = true;
+            lessons.AbortTutorialSequenceForRetry();
+            Hud?.RefreshCampPanelVisibility();
+            Log.Warning("[TutorialManager] HeroPickUp did not complete; tutorial re-armed for next camp entry.");
+            yield break;
+        }
+        if (step.messages.Length > 2) yield return Co_Say(step, 2, fadesHud: true);
+        GameManager.InstanceOrNone?.LessonRecords.FinishHeroes();
+        lessons.EndTutorialSequence();
+        if (ShopManager.InstanceOrNone is { DimensionSummonFetched: false } shop) shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
+        Hud?.RefreshCampPanelVisibility();
+        if (GameManager.InstanceOrNone is { } game) CampArrivalFlowManager.EnsureExists().Enqueue(Step.LimitedPackageAutoPopup, game.Arrival.Packages.Co_PostHeroPickUpLimitedPackageAutoPopupStep);
+    }
+
+    IEnumerator Co_Say(TutorialStepData step, int message, bool fadesHud)
+    {
+        Words.ShowBlocker(fadesHud);
+        yield return Words.Co_ShowAndWait(step, message, null);
+        Words.HideLine();
+    }
+
+    IEnumerator Co_Summon(Action drawn)
+    {
+        Tours.ShowCamp();
+        yield return Words.Co_TapGuide(Guide.ShopPoint);
+        Tours.PlayOpening();
+        ShopUI shop = Popups.Get<ShopUI>();
+        shop.Open();
+        yield return Tours.Co_Opened(shop);
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+        {
+            // One stone for each account, however often he comes this far.
+            Task<bool> given = purse.RequestAddCrystalStoneAsync(1, StoneReason, showLoading: false, StoneReason);
+            while (!given.IsCompleted) yield return null;
+            if (given is not { IsCompletedSuccessfully: true, Result: true }) Log.Warning("[Tutorial] the stone for the first hero was not given");
+        }
+        shop.RefreshTutorialVisibility();
+        yield return null;
+        shop.ResetSummonScrollToTop();
+        yield return Words.Co_TapGuide(Guide.ShopHeroSummonTutorial);
+        Words.FadeOutBlocker();
+        Task<bool> pull = ShopUI.TryCharacterFragmentSinglePullForTutorialAsync();
+        while (!pull.IsCompleted) yield return null;
+        GachaResultPopup? result = Hub?.FindPopup<GachaResultPopup>();
+        if (pull is { IsCompletedSuccessfully: true, Result: true } && result is not null)
+        {
+            for (int steps = 0; steps < MostStepsToOpen && !result.IsOpen; steps++) yield return null;
+            while (result is { IsAlive: true, IsOpen: true }) yield return null;
+            yield return Tours.Co_Closed(result);
+            drawn();
+        }
+        else Log.Warning("[Tutorial] the first hero was not drawn");
+        yield return Tours.Co_Close(shop);
+    }
+
+    IEnumerator Co_Welcome(TutorialStepData step, Action won)
+    {
+        if (Hub is not { } hub) yield break;
+        hub.OpenCharacterSelectPopup();
+        CharacterSelectPopupUI heroes = Popups.Get<CharacterSelectPopupUI>();
+        yield return Tours.Co_Opened(heroes);
+        heroes.controller.Select(Won);
+        Words.ShowBlocker(fadesHud: false);
+        if (step.messages.Length > 1)
+        {
+            Words.Show(step, 1, null);
+            Words.LockTaps(HeroLineSeconds);
+            yield return Words.Co_WaitForTap();
+            Words.HideLine();
+        }
+        // He may have joined before the lesson was cut off.
+        if (!heroes.controller.IsUnlocked(Won)) yield return Co_Recruit(heroes.controller);
+        else Words.FadeOutBlocker();
+        // The server says whose he is, not the lesson.
+        if (heroes.controller.IsUnlocked(Won)) won();
+        yield return Tours.Co_Close(heroes);
+    }
+
+    IEnumerator Co_Recruit(CharacterSelectUIController heroes)
+    {
+        yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
+        Words.FadeOutBlocker();
+        Task<bool> unlock = heroes.TryUnlockSelectedCharacterForTutorialAsync(Won);
+        while (!unlock.IsCompleted) yield return null;
+        yield return null;
+        while (Hub?.FindPopup<GetHeroPopupUI>() is { IsOpen: true }) yield return null;
+    }
+}

@@ -1,0 +1,37 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Zeriz brings the hero to Reni, who has planted a star for all heroes.</summary>
+sealed class SeedTour(TutorialManager lessons)
+{
+    LessonWords Words => lessons.Words;
+
+    public IEnumerator Run(TutorialStepData step, SceneObject? target)
+    {
+        SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target), reni = CampLessons.Find<Npc_Reni>(target);
+        Words.ShowBlocker(fadesHud: true);
+        yield return Co_Say(step, 0, zeriz);
+        yield return Co_Say(step, 1, reni);
+        yield return Co_Say(step, 2, reni);
+        Words.FadeOutBlocker();
+        yield return Tours.Co_ShowNews(static hub => hub.OpenTutorialAstraContentsPopup());
+        Words.ShowBlocker(fadesHud: true);
+        yield return Co_Say(step, 3, reni);
+        Words.FadeOutBlocker();
+        PopupCanvasManager.InstanceOrNone?.OpenAstraPopup();
+        yield return Tours.Co_Read(PopupCanvasManager.InstanceOrNone?.FindPopup<AstraPopupUI>());
+        Words.ShowBlocker(fadesHud: true);
+        yield return Co_Say(step, 4, reni);
+        GameManager.InstanceOrNone?.LessonRecords.FinishSeeds();
+        lessons.EndTutorialSequence();
+        FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+    }
+
+    /// <summary>Nothing, when the step has fewer lines.</summary>
+    IEnumerator Co_Say(TutorialStepData step, int message, SceneObject? speaker)
+    {
+        if (message >= step.messages.Length) yield break;
+        yield return Words.Co_ShowAndWait(step, message, speaker);
+        Words.HideLine();
+    }
+}

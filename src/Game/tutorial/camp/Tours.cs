@@ -1,0 +1,56 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>What all tours through the camp do: they open a screen, and wait for it no longer than anybody would.</summary>
+static class Tours
+{
+    const float SettleSeconds = 2, HubSeconds = 10, LongestReadingSeconds = 120;
+
+    static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
+
+    /// <summary>Buttons that a lesson points at are there to be seen.</summary>
+    public static void ShowCamp()
+    {
+        Hud?.RestoreAllAlpha();
+        Hud?.RefreshCampPanelVisibility();
+    }
+
+    public static void PlayOpening() => Sfx.PlayUI(SfxId.UI_PopupSmallOpen);
+
+    public static IEnumerator Co_Opened(PopupUI? popup)
+    {
+        yield return Wait.While(() => !IsCalm || popup is not (null or { IsOpen: true, IsActive: true }), SettleSeconds);
+    }
+
+    public static IEnumerator Co_Close(PopupUI? popup)
+    {
+        if (popup is { IsAlive: true, IsOpen: true }) popup.Close();
+        yield return Co_Closed(popup);
+    }
+
+    public static IEnumerator Co_Closed(PopupUI? popup)
+    {
+        yield return Wait.While(() => !IsCalm || popup is { IsAlive: true } and ({ IsOpen: true } or { IsActive: true }), SettleSeconds);
+    }
+
+    /// <summary>As long as he likes to look at it.</summary>
+    public static IEnumerator Co_Read(PopupUI? popup)
+    {
+        yield return Co_Opened(popup);
+        yield return Wait.While(() => popup is { IsAlive: true, IsOpen: true }, LongestReadingSeconds);
+        yield return Co_Close(popup);
+    }
+
+    /// <param name="open">False when it has nothing to show.</param>
+    public static IEnumerator Co_ShowNews(Func<PopupCanvasManager, bool> open)
+    {
+        yield return Wait.While(static () => PopupCanvasManager.InstanceOrNone is null, HubSeconds);
+        if (PopupCanvasManager.InstanceOrNone is not { } hub || !open(hub)) yield break;
+        yield return null;
+        yield return Wait.While(() => hub is { IsAlive: true, IsTutorialContentsOpenPopupOpen: true }, LongestReadingSeconds);
+        if (hub is { IsAlive: true, IsTutorialContentsOpenPopupOpen: true }) hub.CloseTutorialContentsOpenPopup();
+    }
+
+    static bool IsCalm => UIManager.InstanceOrNone is not { IsTransitioning: true };
+}

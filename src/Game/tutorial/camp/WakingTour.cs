@@ -1,0 +1,109 @@
+using System.Collections;
+using Engine;
+using OutGame.Analytics;
+using Guide = TutorialBlockerUI.TutorialGuideType;
+
+/// <summary>After his first defeat Zeriz wakes the hero: her shop and a free box, something to wear, and tasks. The lesson presses the buttons; he taps where it points.</summary>
+sealed class WakingTour(TutorialManager lessons)
+{
+    /// <summary>Messages have their places: those from here on are said in the shop, after it, and at the very end.</summary>
+    const int InShop = 8, AfterShop = 11, Tasks = 13;
+
+    LessonWords Words => lessons.Words;
+    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+
+    public IEnumerator Run(TutorialStepData step, SceneObject? target)
+    {
+        lessons.HideMilestone();
+        FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+        SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target), hero = GameManager.InstanceOrNone?.ActivePlayer?.Object ?? target;
+        Words.ShowBlocker(fadesHud: true);
+        for (int message = 0; message < Math.Min(InShop, step.messages.Length); message++) yield return Co_Say(step, message, message is 1 or 4 ? hero : zeriz);
+        if (step.messages.Length > InShop) yield return Co_OpenShop();
+        for (int message = InShop; message < Math.Min(AfterShop, step.messages.Length); message++) yield return Co_Say(step, message, hero);
+        yield return Co_OpenBox();
+        if (step.messages.Length > AfterShop)
+        {
+            Words.ShowBlocker(fadesHud: true);
+            int last = step.messages.Length - 1;
+            for (int message = AfterShop; message <= Math.Min(Tasks - 1, last); message++) yield return Co_Say(step, message, message == last || message > AfterShop ? zeriz : hero);
+            Words.HideLine();
+        }
+        yield return Co_Wear();
+        if (step.messages.Length > Tasks)
+        {
+            Words.ShowBlocker(fadesHud: true);
+            yield return Co_Say(step, Tasks, zeriz);
+            Words.HideLine();
+            Words.FadeOutBlocker();
+            yield return Tours.Co_ShowNews(static hub => hub.OpenTutorialQuestContentsPopup());
+        }
+        lessons.EndTutorialSequence();
+        lessons.RefreshAutoMilestone();
+        if (GameManager.InstanceOrNone is { } game) game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());
+    }
+
+    IEnumerator Co_Say(TutorialStepData step, int message, SceneObject? speaker)
+    {
+        Words.HideLine();
+        return Words.Co_ShowAndWait(step, message, speaker);
+    }
+
+    IEnumerator Co_OpenShop()
+    {
+        Words.HideLine();
+        Tours.ShowCamp();
+        yield return Words.Co_TapGuide(Guide.ShopPoint);
+        Tours.PlayOpening();
+        Hub?.OpenShop();
+        yield return Tours.Co_Opened(Hub?.FindPopup<ShopUI>());
+        Words.ShowBlocker(fadesHud: false);
+    }
+
+    IEnumerator Co_OpenBox()
+    {
+        KarmaManager.InstanceOrNone?.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
+        Words.HideLine();
+        Tell("begin");
+        yield return Words.Co_TapGuide(Guide.ShopEquipmentPickUp);
+        Words.ShowBlocker(fadesHud: false);
+        if (GachaManager.InstanceOrNone is { } summons)
+        {
+            Task<List<EquipmentItem>?> drawn = summons.RequestFreeGachaTutorial();
+            while (!drawn.IsCompleted) yield return null;
+            // Only now: whoever is cut off before draws once more, and gets the same.
+            GameManager.InstanceOrNone?.LessonRecords.FinishWaking();
+            Words.FadeOutBlocker();
+            if (drawn is { IsCompletedSuccessfully: true, Result.Count: > 0 })
+            {
+                EquipGachaResultPopup result = Popups.Get<EquipGachaResultPopup>();
+                result.ShowResults(drawn.Result);
+                yield return Tours.Co_Read(result);
+            }
+        }
+        else GameManager.InstanceOrNone?.LessonRecords.FinishWaking();
+        Tell("completed");
+        yield return Tours.Co_Close(Hub?.FindPopup<ShopUI>());
+    }
+
+    /// <summary>What was in the box lies first in the bag, and is chosen already.</summary>
+    IEnumerator Co_Wear()
+    {
+        Tours.ShowCamp();
+        yield return Words.Co_TapGuide(Guide.EquipPointTutorial);
+        Tours.PlayOpening();
+        EquipUI bag = Popups.Get<EquipUI>();
+        bag.Show();
+        yield return Tours.Co_Opened(bag);
+        yield return Words.Co_TapGuide(Guide.EquipPointTutorial2);
+        yield return Words.Co_TapGuide(Guide.EquipPointTutorial3);
+        bag.TryEquipSelectedItemForTutorial();
+        yield return null;
+        yield return Words.Co_TapGuide(Guide.EquipPointTutorial4);
+        yield return Tours.Co_Close(bag);
+        Words.FadeOutBlocker();
+    }
+
+    static void Tell(string status) => AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.TutorialProgress,
+        [AnalyticsParam.Of("tutorial_name", AnalyticsTutorialName.Other), AnalyticsParam.Of("step_key", "EquipmentPickUp"), AnalyticsParam.Of("step_status", status)]);
+}

@@ -1,0 +1,38 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Fights, and the first card that they bring. Whoever missed it on the taught floors learns it in his first run.</summary>
+static class KarmaLessons
+{
+    /// <summary>Nobody strikes while he reads.</summary>
+    public static IEnumerator BeforeFight(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    {
+        hold.StopTime();
+        yield return lessons.Words.Co_SayAll(step, hero);
+    }
+
+    /// <summary>Always from its beginning. The cards follow it by themselves, also when it was cut short.</summary>
+    public static IEnumerator Karma(TutorialManager lessons, LessonHold hold, TutorialStepData step)
+    {
+        LessonWords words = lessons.Words;
+        words.Index = 0;
+        hold.StopTime();
+        words.ShowBlocker(fadesHud: false);
+        yield return words.Co_ShowAndWait(step, 0, null);
+        words.HideLine();
+        yield return words.Co_TapGuide(TutorialBlockerUI.TutorialGuideType.CheckKarmaPoint);
+        words.ShowBlocker(fadesHud: false);
+        for (int message = 1; message < step.messages.Length; message++) yield return words.Co_ShowAndWait(step, message, null);
+        words.HideLine();
+        GameManager.InstanceOrNone?.LessonRecords.FinishKarma();
+        lessons.EndTutorialSequence();
+    }
+
+    public static IEnumerator AfterKarma(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    {
+        lessons.Lights.Show(TutorialFloorTriggerType.Guide_AfterAlter2);
+        hold.StopTime();
+        TutorialManager.FlushPlayerInputs();
+        yield return lessons.Words.Co_SayAll(step, hero);
+    }
+}

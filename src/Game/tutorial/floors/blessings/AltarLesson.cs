@@ -1,0 +1,80 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// What the altars of the taught floors teach, one after the other: a blessing, a second one beside it, a curse that takes the third,
+/// and a whole line. Each blessing has its slot.
+/// </summary>
+public sealed class AltarLesson
+{
+    const int First = 1, Second = 2, Cursed = 3, Line = 4, NoSlot = -1;
+    static readonly IReadOnlyList<int> _slots = [0, 1, 2, 2];
+
+    readonly TutorialManager _lessons;
+    readonly SceneObject _hero;
+    readonly BlessInstance _blessing;
+    readonly int _count;
+
+    AltarLesson(TutorialManager lessons, SceneObject hero, BlessInstance blessing) =>
+        (_lessons, _hero, _blessing, _count) = (lessons, hero, blessing, lessons.BlessingInteractionCount);
+
+    /// <summary>Null where nobody is taught.</summary>
+    public static AltarLesson? Begin(Player hero, BlessInstance blessing)
+    {
+        if (!TutorialManager.IsTutorialStage || TutorialManager.InstanceOrNone is not { } lessons) return null;
+        lessons.IncrementBlessingCount();
+        return new(lessons, hero.Object, blessing);
+    }
+
+    /// <summary>Before he sees the board for the first time.</summary>
+    public IEnumerator Co_Introduce()
+    {
+        if (_count != First || !_lessons.StartTutorialSequence(TutorialStepType.Bless, _hero)) yield break;
+        while (_lessons.IsInProgress) yield return null;
+    }
+
+    public void PrepareBoard()
+    {
+        if (_count == Cursed && BingoManager.InstanceOrNone is { } board)
+        {
+            board.SetLockedSlots(Enumerable.Range(3, board.TotalSlots - 3), notifyBoardUpdated: true);
+            board.Curses.InitializeCursedSlots([2]);
+        }
+        _lessons.SetTutorialBlessBingoMandatorySlotIndex(_count <= _slots.Count ? _slots[_count - 1] : NoSlot);
+    }
+
+    public void BoardOpened()
+    {
+        // The next goal can wait.
+        _lessons.HideMilestone();
+        if (_count == First) _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
+        else if (_count is Cursed or Line) _lessons.Run(Co_Explain());
+    }
+
+    public void BoardClosed(bool isLaid)
+    {
+        _lessons.HideStandaloneGuide();
+        if (!isLaid)
+        {
+            // The altar offers it again, and so does the lesson.
+            _lessons.TakeBackBlessing();
+            return;
+        }
+        TutorialStepType next = _count switch
+        {
+            Second => TutorialStepType.AfterBless2,
+            Cursed => TutorialStepType.Floor3Clear,
+            Line => TutorialStepType.Floor4Clear,
+            _ => TutorialStepType.None,
+        };
+        if (next != TutorialStepType.None && _hero.IsAlive) _lessons.StartTutorialSequence(next, _hero);
+    }
+
+    /// <summary>Once it can be seen.</summary>
+    IEnumerator Co_Explain()
+    {
+        yield return null;
+        if (_count == Line) _lessons.TargetBlessing = _blessing;
+        _lessons.StartTutorialSequence(_count == Line ? TutorialStepType.BingoComplete : TutorialStepType.UnlockCurseSlot, _hero);
+    }
+}

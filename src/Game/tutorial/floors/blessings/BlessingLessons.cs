@@ -1,0 +1,68 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Guide = TutorialBlockerUI.TutorialGuideType;
+
+/// <summary>Altars, the board and its curse, and walls that want a pickaxe.</summary>
+static class BlessingLessons
+{
+    public static IEnumerator Alter(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    {
+        yield return lessons.Words.Co_SayAll(step, hero);
+        lessons.Lights.Show(TutorialFloorTriggerType.Guide_AfterAlter);
+    }
+
+    public static IEnumerator Bless(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    {
+        yield return lessons.Words.Co_SayAll(step, hero, afterFirst: static () =>
+        {
+            FixedCanvasManager.InstanceOrNone?.SetKarmaAlpha(1);
+            FixedCanvasManager.InstanceOrNone?.SetBlessInventoryAlpha(1);
+        });
+        lessons.Lights.Show(TutorialFloorTriggerType.Guide_Pickaxe);
+    }
+
+    public static IEnumerator Pickaxe(TutorialManager lessons, TutorialStepData step, SceneObject? hero) =>
+        lessons.Words.Co_SayAll(step, hero, afterFirst: static () => FixedCanvasManager.InstanceOrNone?.SetAllSectionsAlpha(1));
+
+    /// <summary>The way on is lit before he speaks of it.</summary>
+    public static IEnumerator LightTheWay(TutorialManager lessons, TutorialFloorTriggerType way, TutorialStepData step, SceneObject? hero)
+    {
+        lessons.Lights.Show(way);
+        yield return lessons.Words.Co_SayAll(step, hero);
+    }
+
+    /// <summary>Over the open board. How the curse is broken stays in sight until he does it.</summary>
+    public static IEnumerator UnlockCurseSlot(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    {
+        yield return lessons.Words.Co_ShowGuideAndWait(Guide.NoticeCurse);
+        yield return lessons.Words.Co_SayAll(step, hero);
+        lessons.ShowGuideSimple(Guide.RemoveCurse);
+    }
+
+    /// <summary>Over the open board: what he holds, what it says of itself, and what a line does for it.</summary>
+    public static IEnumerator BingoComplete(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    {
+        LessonWords words = lessons.Words;
+        PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
+        words.ShowBlocker(fadesHud: false);
+        yield return words.Co_ShowAndWait(step, 0, hero);
+        words.HideLine();
+        yield return words.Co_TapGuide(Guide.CheckBingoBless);
+        BlessInstance? meant = lessons.TargetBlessing ?? GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Values.LastOrDefault();
+        lessons.TargetBlessing = null;
+        try
+        {
+            if (meant is not null) popups?.ShowBlessInfoPopup(meant, Vector2.Zero);
+            yield return words.Co_TapGuide(Guide.CheckBingoGrade);
+            words.ShowBlocker(fadesHud: false);
+            for (int message = 1; message < step.messages.Length; message++)
+            {
+                yield return words.Co_ShowAndWait(step, message, hero);
+                words.HideLine();
+            }
+        }
+        finally { popups?.FindPopup<BlessInfoPopup>()?.Close(); }
+        lessons.EndTutorialSequence();
+    }
+}

@@ -1,0 +1,21 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Shows how a blessing is laid: it is carried to the slot that waits for it, and then the button is pressed.</summary>
+public sealed class BoardHand : Component
+{
+    public required TappingHand hand;
+
+    protected override void LateUpdate()
+    {
+        BlessBingoPopup? board = PopupCanvasManager.InstanceOrNone?.FindPopup<BlessBingoPopup>();
+        // A hand that holds something needs no other one.
+        bool isNeeded = board is { IsOpen: true } && DraggableIcon.InstanceOrNone is not { IsShown: true };
+        hand.Object.IsOn = isNeeded;
+        if (!isNeeded || board is null) return;
+        if (board.ConfirmButton.isPressable) hand.TapAt(MiddleOf(board.ConfirmButton));
+        else if (SlotPointer.FindSlot(board) is { } slot) hand.Carry(MiddleOf(board.SourceBlessSlot), MiddleOf(slot));
+    }
+
+    static Vector2 MiddleOf(Component part) => (part.Object.Get<Box>()?.AreaOnCanvas.Middle ?? default) - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+}

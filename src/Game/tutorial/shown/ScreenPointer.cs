@@ -1,0 +1,51 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Points at one part of the screen: a bright ring around it, a hand that taps it, and all else a little darker.</summary>
+public class ScreenPointer : Component
+{
+    const float RoomAround = 14, PulseUnits = 5, PulseSeconds = 1.2f, Far = 6000;
+
+    /// <summary>The name of the part, after that of its screen: "Equip/close". Empty for one that is found otherwise.</summary>
+    public string target = "";
+
+    /// <summary>There is something to read, which the hand would hide.</summary>
+    public bool isRead;
+
+    /// <summary>A hole in the dark with a bright edge.</summary>
+    public required Box ring;
+    public required TappingHand hand;
+    public required Box above, below, before, behind;
+
+    Box? _found;
+
+    /// <summary>Null as long as it isn't there.</summary>
+    public Box? Found => _found is { Object.IsActive: true } known ? known : _found = Find();
+
+    protected virtual Box? Find()
+    {
+        SceneObject? at = Game.Tree.Root;
+        foreach (string name in target.Split('/')) at = at?.FindBelow(name, alsoInactive: false);
+        return at?.Get<Box>();
+    }
+
+    protected override void Disabled() => _found = null;
+
+    protected override void LateUpdate()
+    {
+        Box? found = Found;
+        hand.Object.IsOn = ring.Object.IsOn = above.Object.IsOn = below.Object.IsOn = before.Object.IsOn = behind.Object.IsOn = found is not null;
+        if (found is null) return;
+        Area area = found.AreaOnCanvas;
+        float room = RoomAround + PulseUnits * MathF.Sin((float)(Clock.RealTime / PulseSeconds % 1) * MathF.Tau);
+        Vector2 middle = area.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2, half = area.Size / 2 + new Vector2(room);
+        Lay(ring, middle, 2 * half);
+        Lay(above, middle + new Vector2(0, half.Y + Far / 2), new(Far));
+        Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));
+        Lay(before, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
+        Lay(behind, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
+        hand.TapAt(isRead ? middle - new Vector2(0, half.Y) : middle);
+    }
+
+    static void Lay(Box box, Vector2 middle, Vector2 size) => (box.at, box.size) = (new(new(0.5f, 0.5f), middle), size);
+}

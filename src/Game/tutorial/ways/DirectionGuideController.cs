@@ -1,0 +1,88 @@
+using Engine;
+
+/// <summary>Shows the hero where to go when a fight is won: to the next floor, and to an altar that still has its blessing.</summary>
+public sealed class DirectionGuideController : Component
+{
+    RoomController? _subscribedRoom;
+    EventManager? _events;
+    Ref<BlessingAltarController> _trackedAltar;
+
+    ExitDirectionGuide? Guide => Object.Get<Player>()?.exitDirectionGuide;
+
+    protected override void Enabled()
+    {
+        if (!EventManager.TryGetInstance(out _events)) return;
+        _events.OnRoomStart += Begin;
+        _events.OnRoomExit += End;
+        Bind();
+    }
+
+    protected override void Disabled()
+    {
+        Unbind();
+        if (_events is { } events)
+        {
+            events.OnRoomStart -= Begin;
+            events.OnRoomExit -= End;
+        }
+        Hide();
+    }
+
+    protected override void Update()
+    {
+        if (_trackedAltar.Now is not { HasConsumedBlessing: true }) return;
+        _trackedAltar = default;
+        Guide?.HideBlessing();
+    }
+
+    void Begin(Room room)
+    {
+        Bind();
+        // In the camp only its own goals show the way, and they may have begun already.
+        if (SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp }) Hide();
+    }
+
+    void End(Room room)
+    {
+        Unbind();
+        Hide();
+    }
+
+    void Bind()
+    {
+        if (GameManager.InstanceOrNone?.CurrentRoom is not { } room || room == _subscribedRoom) return;
+        Unbind();
+        _subscribedRoom = room;
+        room.onRoomCleared += Show;
+    }
+
+    void Unbind()
+    {
+        if (_subscribedRoom is { } room) room.onRoomCleared -= Show;
+        _subscribedRoom = null;
+    }
+
+    void Hide()
+    {
+        _trackedAltar = default;
+        Guide?.HideAll();
+    }
+
+    void Show()
+    {
+        if (_subscribedRoom is not { IsCombatRoomType: true } room || Guide is not { } guide || GameManager.InstanceOrNone?.ActivePlayer?.Object != Object
+            || SaveLoadDataManager.InstanceOrNone is not { CurrentStage: not StageType.Camp, ActiveRun.runInProgress: true }) return;
+        // The way to another stage is a matter of its own.
+        guide.ShowElevator(FindExit(room));
+        BlessingAltarController? altar = room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true);
+        _trackedAltar = altar is { HasDirectionGuideTarget: true } ? altar : default;
+        guide.ShowBlessing(_trackedAltar.Now?.Object);
+    }
+
+    static SceneObject? FindExit(RoomController room)
+    {
+        foreach (Portal way in room.portals)
+            if (way is { IsAlive: true, Type: PortalType.ToNextFloor }) return way.Object;
+        return null;
+    }
+}

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// One arrow of <see cref="ExitDirectionGuide"/>. Beside the hero it looks towards its goal; near the goal it leaves him, settles over
+/// it and nods, until he walks away.
+/// </summary>
+public sealed class DirectionPointer : Component
+{
+    /// <summary>Points down, and lies this far from the middle of the hero.</summary>
+    public required Sprite arrow;
+    public float orbitRadius = 0.75f;
+
+    Ref<SceneObject> _target;
+    Vector2 _slot, _at, _settledAt, _settledOn;
+    float _angle;
+
+    /// <summary>It has left the hero.</summary>
+    public bool IsHovering { get; private set; }
+
+    /// <summary>It has reached its place over the goal.</summary>
+    public bool IsSettled { get; private set; }
+
+    public SceneObject? Target => _target.Now;
+
+    internal void Show(SceneObject? target)
+    {
+        if (target is null) Hide();
+        else
+        {
+            _target = target;
+            Object.IsOn = true;
+        }
+    }
+
+    internal void Hide()
+    {
+        Return();
+        _target = default;
+        Object.IsOn = false;
+    }
+
+    /// <summary>After everybody has moved.</summary>
+    internal void Follow(ExitDirectionGuide guide, Grid? hero)
+    {
+        if (_target.Now is not { } target)
+        {
+            if (Object.IsOn) Hide();
+            return;
+        }
+        Grid? cell = WayGoals.CellOf(target);
+        bool isNear = ObjectRangeDetector.Circle(cell, hero, guide.gridProximityRange), hasLeft = isNear && !IsHovering;
+        if (!isNear) Return();
+        // In the step in which it leaves the hero it stays where it was seen.
+        if (hasLeft) (IsHovering, _at, arrow.Object.LocalPosition) = (true, arrow.Object.Position, Vector2.Zero);
+        Vector2 goal = cell is null ? target.Position : new(cell.x, cell.y), seen = goal;
+        if (isNear)
+        {
+            if (!IsSettled) seen = new(goal.X, WayGoals.TopOf(target, goal.Y, guide));
+            else seen = _settledOn;
+            if (!hasLeft) Fly(guide, seen);
+            Object.Position = _at;
+        }
+        else Object.LocalPosition = guide.Smooth(Object.LocalPosition, _slot, guide.returnSmoothSpeed);
+        arrow.Object.LocalPosition = IsSettled ? Vector2.Zero : guide.Smooth(arrow.Object.LocalPosition, isNear ? Vector2.Zero : new(0, -orbitRadius), guide.positionSmoothSpeed);
+        Turn(guide, seen - arrow.Object.Position);
+    }
+
+    protected override void Created()
+    {
+        _slot = Object.LocalPosition;
+        arrow.Object.LocalPosition = new(0, -orbitRadius);
+    }
+
+    void Fly(ExitDirectionGuide guide, Vector2 seen)
+    {
+        if (IsSettled)
+        {
+            _at = _settledAt + guide.Nod;
+            return;
+        }
+        Vector2 place = seen + guide.targetHoverOffset + new Vector2(0, guide.targetHoverTopPadding);
+        _at = guide.Smooth(_at, place, guide.hoverEnterSmoothSpeed);
+        if (Vector2.DistanceSquared(_at, place) > guide.hoverLockDistance * guide.hoverLockDistance) return;
+        (IsSettled, _settledAt, _settledOn, _at) = (true, place, seen, place);
+    }
+
+    void Return() => (IsHovering, IsSettled) = (false, false);
+
+    /// <summary>The short way round. Whoever stands on the goal is shown no other way.</summary>
+    void Turn(ExitDirectionGuide guide, Vector2 way)
+    {
+        const float LeastSquared = 0.0001f;
+        const int InFront = 10050, RowOrder = 10;
+        if (way.LengthSquared() <= LeastSquared) return;
+        float wanted = Angles.Of(way) + guide.spriteFacingOffsetDegrees, turn = MathF.IEEERemainder(wanted - _angle, 360);
+        _angle += turn * guide.PartOf(guide.rotationSmoothSpeed);
+        Object.LocalAngle = IsHovering ? 0 : _angle;
+        arrow.Object.LocalAngle = IsHovering ? _angle : 0;
+        arrow.order = InFront - (int)MathF.Round(RowOrder * Object.Position.Y);
+    }
+}

@@ -1,0 +1,123 @@
+using System.Globalization;
+using Engine;
+
+namespace Server;
+
+/// <summary>Takes a login from an account, and whole accounts away. What the login opens lies beside the account, so both change in one step.</summary>
+sealed class AccountEnds(IStore store, Road road, ServerSettings settings, WireJson json)
+{
+    /// <summary>Under which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.</summary>
+    const string Due = "goesAt";
+
+    const int Together = 500;
+
+    static readonly TimeSpan _grace = TimeSpan.FromDays(30);
+
+    public static bool Answers(string function) => function is "authUnlinkProvider" or "authDeleteCurrentUser";
+
+    public async Task<object> Answer(string function, string uid, string text)
+    {
+        await road.Change(uid, static account =>
+        {
+            account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
+            return true;
+        });
+        return function == "authUnlinkProvider" ? await Unlink(uid, json.ReadRequest<AuthUnlinkProviderRequest>(text)) : await DeleteNow(uid);
+    }
+
+    /// <summary>He may think again until then.</summary>
+    [Function("accountRequestDeletion")]
+    static AccountRequestDeletionResponse Request(Account account)
+    {
+        AccountStanding standing = account.Get<AccountProfile>().standing;
+        // Who asks again doesn't begin to wait anew.
+        if (standing.status != AccountStatusValues.DeletionRequested)
+        {
+            standing = account.Get<AccountProfile>().standing = new() { status = AccountStatusValues.DeletionRequested, since = account.NowMs, goesAt = (account.Now + _grace).ToUnixTimeMilliseconds() };
+            account.Entries.Put(Due, standing.goesAt.ToString(CultureInfo.InvariantCulture));
+        }
+        return new() { uid = account.Id, status = standing.status, deletionScheduledAt = standing.ToResponse(account).deletionScheduledAt };
+    }
+
+    /// <summary>Whoever has asked for an end to his account may think again until it comes.</summary>
+    [Function("accountCancelDeletion")]
+    static AccountCancelDeletionResponse Cancel(Account account)
+    {
+        AccountProfile profile = account.Get<AccountProfile>();
+        if (profile.standing.status == AccountStatusValues.DeletionRequested)
+        {
+            profile.standing = new();
+            account.Entries.Put(Due, "");
+        }
+        return new() { uid = account.Id, status = profile.standing.StatusAt(account.Now) };
+    }
+
+    /// <summary>All whose time has come.</summary>
+    public async Task Sweep(CancellationToken ct = default)
+    {
+        for (string last = ""; ;)
+        {
+            IReadOnlyList<(string Account, string Text)> some = await store.List(Due, last, Together);
+            foreach ((string account, string text) in some)
+            {
+                ct.ThrowIfCancellationRequested();
+                // Its owner learns of it when he comes back, and others may have his login.
+                if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settings.Clock.GetUtcNow().ToUnixTimeMilliseconds()) await Delete(account, static account => account.Get<AccountProfile>().standing.StatusAt(account.Now) == AccountStatusValues.Deleted, isRemembered: true);
+            }
+            if (some.Count < Together) return;
+            last = some[^1].Account;
+        }
+    }
+
+    async Task<AuthUnlinkProviderResponse> Unlink(string uid, AuthUnlinkProviderRequest asked)
+    {
+        if (asked.targetUid.Length > 0 && asked.targetUid != uid) throw new RefusedException("PERMISSION_DENIED", "That is another account.");
+        string? login = await road.Change(uid, account => account.Get<OwnLogins>().Find(asked.unlinkedProvider)?.owner);
+        return login is null ? throw Missing() : await road.Change(uid, login, (account, owner) =>
+        {
+            OwnLogins own = account.Get<OwnLogins>();
+            if (own.Find(asked.unlinkedProvider) is not { } known || known.owner != login) throw Missing();
+            own.logins.Remove(known);
+            owner.Clear();
+            account.Save();
+            return new AuthUnlinkProviderResponse
+            {
+                uid = uid, provider = own.Provider, isAnonymous = own.logins.Count == 0, unlinkedProvider = asked.unlinkedProvider, remainingProviderIds = [.. own.logins.Select(static one => one.provider)], sessionOnly = own.logins.Count == 0,
+            };
+        });
+
+        static RefusedException Missing() => new("ERR_NOT_LINKED", "That login is not linked.");
+    }
+
+    async Task<AuthDeleteCurrentUserResponse> DeleteNow(string uid)
+    {
+        bool isDone = await Delete(uid, static account => account.IsDeveloper, isRemembered: false);
+        return isDone ? new() { ok = true, uid = uid, deletedUserDoc = true, deletedAuthUser = true } : throw new RefusedException("PERMISSION_DENIED", "Only developers lose an account at once.");
+    }
+
+    /// <param name="isMeant">Looked at in the same step.</param>
+    async Task<bool> Delete(string uid, Func<Account, bool> isMeant, bool isRemembered)
+    {
+        while (true)
+        {
+            string? login = await road.Change(uid, LoginOf);
+            bool? isDone = login is null ? await road.Change(uid, account => Clear(account, null)) : await road.Change<bool?>(uid, login, Clear);
+            if (isDone is { } told) return told;
+
+            bool? Clear(Account account, IEntries? owner)
+            {
+                if (!isMeant(account)) return false;
+                // It was linked meanwhile.
+                if (LoginOf(account) != login) return null;
+                AccountProfile profile = account.Get<AccountProfile>();
+                account.Entries.Clear();
+                owner?.Clear();
+                if (!isRemembered) return true;
+                account.Entries.Put(nameof(AccountProfile), json.Write(new AccountProfile { createdAt = profile.createdAt, standing = new() { status = AccountStatusValues.Deleted, since = account.NowMs } }));
+                return true;
+            }
+        }
+
+        static string? LoginOf(Account account) => account.Get<OwnLogins>().logins is [var only, ..] ? only.owner : null;
+    }
+}

@@ -1,0 +1,33 @@
+namespace Server;
+
+/// <summary>The part of the page about the odds that tells what stones roll.</summary>
+static class StoneOddsPage
+{
+    static readonly IReadOnlyList<ItemRarity> _rarities = Enum.GetValues<ItemRarity>();
+
+    public static string Write(StoneSettings tables, StoneOddsWords words)
+    {
+        List<StoneSubOptionPool.Entry> options = [.. (tables.SubOptionPool?.entries ?? []).Where(static option => option.weight > 0)];
+        double all = options.Sum(static option => option.weight);
+        List<string> grades = [.. _rarities.Select(rarity => words.rarities[rarity])];
+        return string.Concat(
+        [
+            $"<h2 id=\"stones\">{OddsPage.Safe(words.title)}</h2>", OddsPage.Say(words.grades), "<table>", OddsPage.Row("th", [words.stone, .. grades]),
+            .. _rarities.Select(stone => OddsPage.Row("td", [words.rarities[stone], .. GradesOf(stone)])), "</table>",
+            OddsPage.Say(words.options), "<table style=\"font-size:.75em\">", OddsPage.Row("th", [words.option, words.of100, .. grades]),
+            .. options.Select(option => OddsPage.Row("td", [words.names.GetValueOrDefault(option.optionKey, option.optionKey), OddsPage.Number(100 * option.weight / all), .. _rarities.Select(grade => BandOf(option, grade))])), "</table>",
+        ]);
+
+        IEnumerable<string> GradesOf(ItemRarity stone)
+        {
+            double sum = _rarities.Sum(grade => tables.GetOptionGradeWeight(stone, grade));
+            return _rarities.Select(grade => OddsPage.Share(100 * tables.GetOptionGradeWeight(stone, grade) / sum));
+        }
+    }
+
+    /// <summary>Less time to charge is written as speed that is won.</summary>
+    static string BandOf(StoneSubOptionPool.Entry option, ItemRarity grade) => !StoneSubOptionPool.TryGetBand(option, grade, out StoneSubOptionPool.RarityValueBand band) ? "–"
+        : band.minValue == band.maxValue ? Size(band.minValue) : $"{Size(band.minValue)}–{Size(band.maxValue)}";
+
+    static string Size(float value) => OddsPage.Number(Math.Round(Math.Abs((double)value), 1));
+}

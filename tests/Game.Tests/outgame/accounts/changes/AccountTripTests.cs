@@ -1,0 +1,86 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>A guest, his login and a second machine, with one server between them.</summary>
+public sealed class AccountTripTests : IDisposable
+{
+    const string Elsewhere = "https://game.example";
+
+    readonly TitleGame _here = new(), _there;
+    readonly PlayedPage _page;
+
+    public AccountTripTests()
+    {
+        _page = new(_here.Server);
+        _there = new(_here.Server) { Page = _page };
+        _here.Page = _page;
+    }
+
+    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+
+    public void Dispose()
+    {
+        _there.Dispose();
+        _here.Dispose();
+    }
+
+    [Fact]
+    public void His_heroes_wait_for_him_on_another_machine()
+    {
+        string uid = _here.Join(server: Elsewhere), other = _there.Join(server: Elsewhere);
+        Play(_here, driver =>
+        {
+            Save.Local.campBonfireInteractCompleted = true;
+            driver.Ask(ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -7, reason = "spent", idempotencyKey = "a" }, ct));
+            _page.As("Ann", isNew: true);
+            Popups.Open<LinkAccountPopupController>();
+            driver.Run(0.5f);
+            driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
+        });
+        Play(_here, driver =>
+        {
+            Assert.Equal((uid, AuthProviderType.Google, true), (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Save.Local.campBonfireInteractCompleted)); // He is in.
+            Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail => mail.id == "account_link_1");
+        }, ends: false);
+        _page.As("Ann");
+        Play(_there, driver =>
+        {
+            PopupCanvasManager.Instance!.OpenRestoreAccountPopup(); // The camp has one.
+            driver.Run(0.5f);
+            driver.Click(Popups.Get<RestoreWarningPopup>().confirmButton!); // Its file gives it one.
+            driver.Run(1);
+            driver.Click(Popups.Get<RestoreAccountPopupController>().googleButton);
+        });
+        _page.Sit = static _ => throw new InvalidOperationException("Nobody should be asked.");
+        Play(_there, driver =>
+        {
+            Assert.Equal((uid, uid, false), (TitleGame.Uid, Save.LocalOwnerUid, AccountRestartCoordinator.IsAccountTransitionActive()));
+            driver.StepUntil(static () => Save.Server.starGem == 293, 10);
+            Auth.SignOutAndReload();
+        });
+        // Whoever was there before finds his own game.
+        Play(_there, driver =>
+        {
+            driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(other, ct));
+            Auth.RestartToTitleAfterAccountChange(null);
+        }, isInCamp: false);
+        Play(_there, _ => Assert.Equal((other, other), (TitleGame.Uid, Save.LocalOwnerUid)), ends: false);
+    }
+
+    /// <summary>One game, from the title to the camp and on until it has to begin anew.</summary>
+    void Play(TitleGame machine, Action<GameDriver> play, bool ends = true, bool isInCamp = true)
+    {
+        using GameDriver driver = machine.Start(accounts: _passages.GetValueOrDefault(machine) ?? (_passages[machine] = new()));
+        if (isInCamp) driver.StepUntil(() => TitleGame.IsInCamp && Auth.IsServerSessionReady, 30);
+        play(driver);
+        if (ends) driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
+        // As a closing game does.
+        Task saved = driver.Game.Application.Quit();
+        driver.StepUntil(() => saved.IsCompleted, 10);
+    }
+
+    readonly Dictionary<TitleGame, AccountPassage> _passages = [];
+}

@@ -1,0 +1,109 @@
+using Engine;
+using OutGame.Ads;
+using OutGame.Analytics;
+using Xunit;
+
+/// <summary>Advertisements that load and show themselves, and what everybody tells of them.</summary>
+public sealed class AdsAloneTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly SlowNetwork _network = new();
+
+    public AdsAloneTests()
+    {
+        _driver.Game.Add<IAdNetwork>(_network);
+        _driver.Manager<AdsManager>();
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void What_nobody_has_asked_for_comes_once_and_not_again_too_soon()
+    {
+        InterstitialAdController controller = new() { autoLoadOnStart = false, cooldownSeconds = 9 };
+        int shown = 0;
+        controller.OnAdDisplayed += () => shown++;
+        _driver.Make(new AdsChecker { format = AdFormat.Interstitial, placement = AdPlacement.GameoverInterstitial, showOnStart = true }, controller);
+        _driver.Run(0.1f);
+        Assert.Equal(1, shown);
+        // The next one is loaded, and waits.
+        _network.Viewer!.Closed(); // It is being shown.
+        _driver.Run(0.1f);
+        Assert.Equal((true, false, 1), (controller.IsLoaded, controller.Show(), shown));
+        _driver.Run(9);
+        Assert.Equal((true, 2), (controller.Show(), shown));
+    }
+
+    [Fact]
+    public void A_failing_one_is_tried_after_twice_as_long_each_time_but_not_while_play_waits()
+    {
+        _network.IsEmpty = true;
+        _driver.Make(new RewardedAdController());
+        foreach ((float seconds, int loads) in (ReadOnlySpan<(float, int)>)[(0.5f, 1), (1, 2), (2, 3), (4, 4)])
+        {
+            _driver.Run(seconds);
+            Assert.Equal(loads, _network.Loads);
+        }
+        _driver.Game.Clock.Pause(this);
+        _driver.Run(20);
+        Assert.Equal(4, _network.Loads);
+        _driver.Game.Clock.Release(this);
+        _driver.Run(8);
+        Assert.Equal(5, _network.Loads);
+    }
+
+    [Theory]
+    [InlineData(IosAttAuthorization.Status.NotDetermined, true)]
+    [InlineData(IosAttAuthorization.Status.Denied, true)]
+    [InlineData(IosAttAuthorization.Status.Authorized, false)]
+    public void Only_who_says_yes_is_shown_what_fits_him(IosAttAuthorization.Status status, bool isForAnybody)
+    {
+        AdsConsentState.SetFromAttStatus(status);
+        Assert.Equal(isForAnybody, AdsManager.BuildAdRequest(AdFormat.Rewarded, "any").IsNonPersonalized);
+    }
+
+    [Fact]
+    public void What_one_has_earned_is_told_to_who_asks()
+    {
+        var told = new Books();
+        _driver.Game.Add<IAttributionService>(told);
+        AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(0, "EUR", "exact"));
+        AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(2_500_000, "", "exact"));
+        Assert.Equal(("2.5 USD Revive rewarded", 1), (string.Join(' ', ((string[])["value", "currency", "ad_placement", "ad_format"]).Select(name => FormattableString.Invariant($"{told.Last[name]}"))), told.Count));
+    }
+
+    sealed class SlowNetwork : IAdNetwork, IFullScreenAd
+    {
+        public bool IsEmpty { get; set; }
+        public int Loads { get; private set; }
+        public IAdViewer? Viewer { get; private set; }
+        public bool CanShow => true;
+        public bool IsShowing => true;
+
+        public void Initialize(Action ready) => ready();
+
+        public void Load(AdRequest request, Action<IFullScreenAd?, string?> loaded)
+        {
+            Loads++;
+            loaded(IsEmpty ? null : this, null);
+        }
+
+        public void Show(IAdViewer viewer)
+        {
+            Viewer = viewer;
+            viewer.Opened();
+        }
+
+        public IBannerAd MakeBanner(AdRequest request, BannerPlace place) => throw new NotSupportedException();
+        public void Destroy() { }
+    }
+
+    sealed class Books : IAttributionService
+    {
+        public int Count { get; private set; }
+        public IReadOnlyDictionary<string, object> Last { get; private set; } = new Dictionary<string, object>();
+
+        public void TrackEvent(string category, IReadOnlyDictionary<string, object> customAttributes) => (Count, Last) = (Count + 1, customAttributes);
+        public void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>?> received) { }
+    }
+}

@@ -1,0 +1,187 @@
+using Engine;
+using OutGame.Ads;
+using Xunit;
+
+/// <summary>Advertisements that behave as badly as they like, and what whoever asked for one is told.</summary>
+public sealed class AdsManagerTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    readonly TriedNetwork _network = new();
+    readonly List<string> _told = [];
+    readonly AdsManager _ads;
+
+    public AdsManagerTests()
+    {
+        _driver.Game.Add<IAdNetwork>(_network);
+        _ads = _driver.Manager<AdsManager>();
+        _driver.Manager<SoundManager>();
+    }
+
+    string Told => string.Join(' ', _told);
+    bool IsQuiet => Game.Of<SoundMixer>().IsPaused;
+
+    public void Dispose() => _driver.Dispose();
+
+    /// <summary>Of rewards and failures there is never both, and the sound is back afterwards.</summary>
+    [Theory]
+    [InlineData("open earn close earn close", "reward closed")]
+    [InlineData("open earn earn close", "reward closed")]
+    [InlineData("open close earn", "closed")]
+    [InlineData("open earn fail close", "failed")]
+    [InlineData("fail open", "failed")]
+    [InlineData("earn open", "")]
+    public void Each_wish_ends_once(string events, string told)
+    {
+        Ask(AdPlacement.Revive);
+        foreach (string what in events.Split(' ')) _network.Shown!.Tell(what); // It answers at once.
+        Assert.Equal((told, told.Length == 0), (Told, IsQuiet));
+        _network.Shown!.Tell("close"); // As above.
+        Assert.False(IsQuiet);
+    }
+
+    [Fact]
+    public void Two_wishes_for_one_place_are_one_too_many_until_the_first_is_paid()
+    {
+        _ads.ShowRewardedAd(AdPlacement.Revive, () => Ask(AdPlacement.Revive), null, () => Ask(AdPlacement.Revive));
+        TriedAd first = _network.Shown!; // It answers at once.
+        Ask(AdPlacement.Revive);
+        Ask(AdPlacement.SatietyCharge);
+        Assert.Equal("failed", Told);
+        foreach (string what in (string[])["open", "earn", "close"]) first.Tell(what);
+        // Refused while the reward is paid, and shown when all is over.
+        Assert.Equal(("failed failed", 3), (Told, _network.All.Count(static ad => ad.IsShown)));
+    }
+
+    [Theory]
+    [InlineData("silent start", "failed", 12)]
+    [InlineData("silent", "failed", 12)]
+    [InlineData("empty", "failed", 0)]
+    [InlineData("refuses", "failed", 0)]
+    [InlineData("throws", "failed", 0)]
+    [InlineData("never opens", "failed", 12)]
+    public void Nobody_waits_for_ever(string mood, string told, float seconds)
+    {
+        _network.Mood = mood;
+        Ask(AdPlacement.Revive);
+        _driver.Run(Math.Max(0.1f, seconds - 0.5f));
+        if (seconds > 0) Assert.Equal("", Told);
+        _driver.Run(1);
+        Assert.Equal((told, false), (Told, IsQuiet));
+        // Whatever comes now is thrown away, and the next one is shown.
+        _network.Mood = "";
+        _network.Late?.Invoke();
+        _driver.Run(0.1f);
+        Assert.DoesNotContain(_network.All, static ad => ad is { WasLate: true, IsDestroyed: false });
+        Ask(AdPlacement.Revive);
+        foreach (string what in (string[])["open", "earn", "close"]) _network.Shown!.Tell(what); // As above.
+        Assert.Equal("failed reward closed", Told);
+    }
+
+    /// <summary>With the window in front and nothing to be seen for five seconds.</summary>
+    [Theory]
+    [InlineData(true, "reward closed")]
+    [InlineData(false, "failed")]
+    public void One_that_goes_without_a_word_frees_its_place(bool isEarned, string told)
+    {
+        Ask(AdPlacement.Revive);
+        _network.Shown!.Tell("open"); // As above.
+        if (isEarned) _network.Shown.Tell("earn");
+        _driver.Run(8);
+        _driver.Game.Application.SetFocus(false);
+        _network.Shown.IsShowing = false;
+        _driver.Run(8);
+        Assert.Equal(("", true), (Told, IsQuiet));
+        _driver.Game.Application.SetFocus(true);
+        _driver.Run(4.5f);
+        Assert.Equal("", Told);
+        _driver.Run(1);
+        Assert.Equal((told, false), (Told, IsQuiet));
+    }
+
+    [Fact]
+    public void What_cant_be_loaded_is_tried_less_and_less_often()
+    {
+        _network.Mood = "empty";
+        _ads.InitializeSdk(null);
+        // Six places, one after the other; then 5, 30 and 120 s after each failure.
+        foreach ((float seconds, int loads) in (ReadOnlySpan<(float, int)>)[(4, 3), (16, 12), (30, 18), (120, 24)])
+        {
+            _driver.Run(seconds);
+            Assert.Equal(loads, _network.Loads);
+        }
+    }
+
+    [Fact]
+    public void Who_leaves_a_card_early_gets_nothing_and_who_stays_is_paid()
+    {
+        _driver.Game.Remove<IAdNetwork>(_network);
+        foreach (bool stays in (bool[])[false, true])
+        {
+            Ask(AdPlacement.Revive);
+            _driver.Run(stays ? 5.6f : 3);
+            AdCardPopup card = Popups.Get<AdCardPopup>();
+            Assert.True(card.IsOpen && IsQuiet);
+            _driver.Click(stays ? card.take : card.leave);
+            _driver.Run(0.5f);
+        }
+        Assert.Equal(("closed reward closed", false), (Told, IsQuiet));
+    }
+
+    void Ask(AdPlacement placement) => _ads.ShowRewardedAd(placement, () => _told.Add("reward"), () => _told.Add("failed"), () => _told.Add("closed"));
+
+    sealed class TriedNetwork : IAdNetwork
+    {
+        public string Mood { get; set; } = "";
+        public List<TriedAd> All { get; } = [];
+        public TriedAd? Shown => All.FindLast(static ad => ad.IsShown);
+        public Action? Late { get; private set; }
+
+        public int Loads { get; private set; }
+
+        public void Initialize(Action ready)
+        {
+            if (Mood != "silent start") ready();
+            else Late = ready;
+        }
+
+        public void Load(AdRequest request, Action<IFullScreenAd?, string?> loaded)
+        {
+            Loads++;
+            if (Mood == "throws") throw new InvalidOperationException("out of order");
+            if (Mood is "empty" or "refuses") loaded(null, Mood == "empty" ? null : "not today");
+            else if (Mood is "silent") Late ??= () => loaded(Make(isLate: true), null);
+            else loaded(Make(isLate: false), null);
+        }
+
+        public IBannerAd MakeBanner(AdRequest request, BannerPlace place) => throw new NotSupportedException();
+
+        TriedAd Make(bool isLate)
+        {
+            var made = new TriedAd { WasLate = isLate };
+            All.Add(made);
+            return made;
+        }
+    }
+
+    sealed class TriedAd : IFullScreenAd
+    {
+        IAdViewer? _viewer;
+
+        public bool WasLate { get; init; }
+        public bool IsDestroyed { get; private set; }
+        public bool IsShown => _viewer is not null;
+        public bool CanShow => true;
+        public bool IsShowing { get; set; } = true;
+
+        public void Show(IAdViewer viewer) => _viewer = viewer;
+        public void Destroy() => IsDestroyed = true;
+
+        public void Tell(string what)
+        {
+            if (what == "open") _viewer?.Opened();
+            else if (what == "earn") _viewer?.Rewarded();
+            else if (what == "close") _viewer?.Closed();
+            else _viewer?.Failed("it says so");
+        }
+    }
+}

@@ -1,0 +1,199 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Server;
+using Xunit;
+using static GachaManager;
+
+/// <summary>The board of prizes, drawn from as a player does it, with the real server.</summary>
+public sealed class PrizeBoardTests : IDisposable
+{
+    const string Function = "gameGachaDrawDimensionSummon";
+
+    /// <summary>Whoever plays here has 25 stones' worth of star gems; on the second one the hero comes at once, and on the first one never.</summary>
+    static readonly Lazy<Content> _usual = new(static () => Make(heroAtOnce: false)), _lucky = new(static () => Make(heroAtOnce: true));
+
+    SummonGame _game = new("ground", content: _usual.Value);
+
+    GameDriver Driver => _game.Driver;
+    ShopManager Shop => Driver.Find<ShopManager>();
+    DimensionSummonPopupUI Board => Popups.Get<DimensionSummonPopupUI>();
+    int Stones => _game.Have(ItemIDType.PickupCatalystStone);
+    int Gone => Shop.GetDrawnCount(Board.CurrentBanner?.Id);
+    int Quest => Driver.Find<DailyQuestManager>().GetQuestProgress("daily_summon");
+    string Message => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast ? toast.GetInChildren<Text>(alsoInactive: true)!.Value : ""; // It has a text.
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_draw_shows_its_light_at_once_and_takes_one_prize_away()
+    {
+        Open(5);
+        Assert.Equal(("Draw  <sprite=icons/catalyst-stone> 1", 9, true), (Board.summonText.Value, Board.light.slots.Count(static slot => slot.Object.IsOn), Board.buttons.IsActive));
+        Driver.Server.DelaySeconds = 0.5;
+        double pressed = Driver.Game.Clock.RealTime;
+        Driver.Click(Board.summonButton);
+        Driver.Run(0.3f);
+        // Nothing can be pressed, and the answer isn't there yet.
+        Assert.Equal((false, 1, 5), (Board.buttons.IsActive, Board.light.slots.Count(static slot => slot.highlight is { IsActive: true, alpha: 1 }), Stones));
+        Driver.Press(Key.Escape);
+        Assert.True(Board.IsOpen);
+        RewardPopup won = Popups.Get<RewardPopup>();
+        Driver.StepUntil(() => won.IsOpen, maxSeconds: 6);
+        Assert.InRange(Driver.Game.Clock.RealTime - pressed, 2.9, 3.2);
+        Driver.Run(0.5f);
+        Driver.Press(Key.Escape);
+        Driver.Run(0.5f);
+        Assert.Equal((4, 1, 1, true, false), (Stones, Gone, Quest, Board.buttons.IsActive, Board.light.slots.Any(static slot => slot.highlight.IsActive)));
+        Assert.Single(Board.light.slots, static slot => slot.drawnCover.IsActive && !slot.thing.IsActive);
+        Assert.Equal("Draw  <sprite=icons/catalyst-stone> 1", Board.summonText.Value);
+    }
+
+    [Fact]
+    public void The_hero_brings_the_next_board_behind_a_flash()
+    {
+        _game.Dispose();
+        _game = new("ground", content: _lucky.Value);
+        Open(3);
+        Shop.ApplyDimensionSummonProgress(Board.CurrentBanner!.Id!, [0, 1]); // It was opened with one.
+        Driver.Click(Board.summonButton);
+        RewardPopup won = Popups.Get<RewardPopup>();
+        Driver.StepUntil(() => won.IsOpen, maxSeconds: 6);
+        Driver.Run(2);
+        Assert.Equal((2, false), (Gone, Board.buttons.IsActive));
+        Driver.Press(Key.Escape);
+        Driver.StepUntil(() => Board.flash.cover.IsActive, maxSeconds: 3);
+        Assert.Equal((2, 9), (Gone, Board.light.slots.Count(static slot => slot.drawnCover.IsActive)));
+        Driver.StepUntil(() => Gone == 0, maxSeconds: 1);
+        Assert.True(Board.flash.cover.tint is { R: > 0.99f, G: > 0.95f, A: > 0.95f });
+        Driver.Run(0.6f);
+        Assert.Equal((false, 0, true, 50), (Board.flash.cover.IsActive, Board.light.slots.Count(static slot => slot.drawnCover.IsActive), Board.buttons.IsActive, _game.Have(ItemIDType.FragmentKaen) + _game.Have(ItemIDType.FragmentKaron)));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_lost_answer_is_told_by_the_next_press_and_paid_once(bool isRestarted)
+    {
+        var (files, clock) = (new ForgetfulFiles(), new WallClock(new(2026, 8, 5, 3, 0, 0, TimeSpan.Zero)));
+        var server = new OwnServer(clock, _usual.Value);
+        Start();
+        Open(5);
+        (Driver.Server.Troubled, Driver.Server.LostAnswers) = ([Function], 1);
+        Driver.Click(Board.summonButton);
+        Driver.StepUntil(() => Message.Length > 0, maxSeconds: 60);
+        Assert.Equal(("That didn't work. Please try again in a moment.", 0, 0), (Message, Gone, Quest));
+        if (isRestarted)
+        {
+            Driver.FinishSaving();
+            Start();
+            Open(0);
+        }
+        Driver.Run(3);
+        Driver.Click(Board.summonButton);
+        RewardPopup won = Popups.Get<RewardPopup>();
+        Driver.StepUntil(() => won.IsOpen, maxSeconds: 10);
+        Driver.Run(1);
+        Assert.Equal((4, 1, 1), (Stones, Gone, Quest));
+        Assert.False(HasPendingDimensionSummonRecovery(Board.CurrentBanner!.Id!)); // As above.
+        _game.Dispose();
+        server.Dispose();
+        _game = new("ground", content: _usual.Value);
+
+        void Start()
+        {
+            _game.Dispose();
+            // Longer than the last game has lasted.
+            clock.Now += TimeSpan.FromMinutes(10);
+            _game = new("ground", files, server: server, clock: clock);
+        }
+    }
+
+    /// <summary>What was drawn is the player's whatever he does meanwhile, and nobody else's.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void Whoever_leaves_during_a_draw_finds_its_prize_gone_from_the_board(bool isSomebodyElse, int counted)
+    {
+        Open(5);
+        string board = Board.CurrentBanner!.Id!; // As above.
+        Driver.Server.DelaySeconds = 1;
+        Driver.Click(Board.summonButton);
+        Driver.Run(0.5f);
+        if (isSomebodyElse) AccountScopedCacheCoordinator.ClearAll();
+        Board.Close();
+        Driver.Run(3);
+        Assert.Equal((counted, false, false), (Shop.GetDrawnCount(board), Board.IsOpen, Popups.Get<RewardPopup>().IsOpen));
+        if (!isSomebodyElse) Assert.Equal((4, 1), (Stones, Quest));
+    }
+
+    [Fact]
+    public void Who_surely_has_too_few_stones_is_offered_the_rest()
+    {
+        Open(1);
+        Shop.ApplyDimensionSummonProgress(Board.CurrentBanner!.Id!, [0, 1, 2, 3]); // As above.
+        Assert.Equal("Draw  <sprite=icons/catalyst-stone> <style=too-few>3</style>", Board.summonText.Value);
+        int asked = Driver.Server.Calls.Count(static call => call.Function == Function);
+        Driver.Ask(static _ => PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync());
+        Driver.Click(Board.summonButton);
+        Driver.Run(0.6f);
+        Assert.Equal(("You don't have enough catalyst stones.", true, 2, asked), (Message, Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, Driver.Server.Calls.Count(static call => call.Function == Function)));
+    }
+
+    [Theory]
+    [InlineData(true, true, true, 0, 5, DimensionSummonPrecheck.RecoverPending)]
+    [InlineData(false, true, true, 4, 5, DimensionSummonPrecheck.KnownShortage)]
+    [InlineData(false, true, true, 4, 0, DimensionSummonPrecheck.Send)]
+    [InlineData(false, false, true, 0, 5, DimensionSummonPrecheck.Send)]
+    [InlineData(false, true, false, 0, 5, DimensionSummonPrecheck.Send)]
+    public void Only_a_known_shortage_of_catalyst_stones_is_refused_here(bool isPending, bool paysStones, bool isKnown, int stones, int price, DimensionSummonPrecheck expected) =>
+        Assert.Equal(expected, EvaluateDimensionSummonPrecheck(isPending, paysStones, isKnown, stones, price));
+
+    /// <summary>It is known only as long as nothing may have changed it.</summary>
+    [Fact]
+    public void The_number_of_stones_is_trusted_until_anything_may_have_changed_it()
+    {
+        Buy(5);
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        Assert.Equal((true, 5), Known());
+        PickupCatalystConfidence.Invalidate();
+        Assert.Equal((false, 0), Known());
+        PickupCatalystConfidence.RecordServerExact(4, account);
+        Assert.Equal((false, 0), Known());
+        Assert.Equal((true, (true, 5)), (Driver.Ask(static _ => PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync()), Known()));
+        Driver.Server.DelaySeconds = 0.2;
+        Task<bool> read = PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync();
+        PickupCatalystConfidence.Invalidate();
+        Assert.False(Driver.Ask(_ => read));
+        PickupCatalystConfidence.BeginMutation();
+        PickupCatalystConfidence.RecordServerExact(5, account);
+        Assert.Equal((false, 0), Known());
+        PickupCatalystConfidence.EndMutation();
+        PickupCatalystConfidence.EndMutation();
+        PickupCatalystConfidence.RecordServerExact(5, account);
+        Assert.Equal((true, 5), Known());
+
+        static (bool, int) Known() => (PickupCatalystConfidence.TryGetKnownCount(out int count), count);
+    }
+
+    static Content Make(bool heroAtOnce)
+    {
+        Content content = ServerContent.Read();
+        content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = 2500;
+        foreach (PrizeBoard board in content.All<PrizeBoard>()) board.chances = [.. board.chances.Select(_ => heroAtOnce ? 1.0 : 0)];
+        return content;
+    }
+
+    void Open(int stones)
+    {
+        DailyQuestManager quests = Driver.Find<DailyQuestManager>();
+        quests.InitializeWithServerState(new() { currentDate = quests.CurrentDailyId, selectedQuests = ["daily_summon"] });
+        if (stones > 0) Buy(stones);
+        Driver.Ask(async _ => { await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true); return true; });
+        Driver.Find<PopupCanvasManager>().OpenDimensionSummonPopup(Shop.GetActiveDimensionBanner()!); // There is always one.
+        Driver.StepUntil(() => Shop.DimensionSummonProgressFetched, maxSeconds: 5);
+        Driver.Run(0.6f);
+    }
+
+    void Buy(int stones) => Assert.True(Driver.Ask(_ => Shop.PurchaseShopItemAsync("PickupCatalystStone", stones)));
+}

@@ -1,0 +1,178 @@
+using System.Text;
+using Engine;
+using Xunit;
+using static ItemRarity;
+
+/// <summary>Refining, with the real server.</summary>
+public sealed class StoneRerollPopupTests : IDisposable
+{
+    readonly ForgetfulFiles _files = new();
+    readonly StoneGame _game;
+
+    public StoneRerollPopupTests() => _game = new(_files, "ground");
+
+    GameDriver Driver => _game.Driver;
+    bool IsToldWhy => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void New_lines_show_at_once_and_can_be_taken_once_they_are_paid()
+    {
+        StoneRerollPopupUI screen = Open(Unique);
+        string before = Lines(screen.beforeRows);
+        Driver.Click(screen.beforeRows[0].optionLockButton!); // These rows have one.
+        _game.Settle();
+        Assert.Equal([true, false, false, false, false], _game.Told()[0].optionLocks);
+        Driver.Server.DelaySeconds = 1;
+        Driver.Click(screen.refineButton);
+        Driver.Run(0.8f);
+        string rolled = Lines(screen.afterRows);
+        // The first line stays. What it costs is gone already, and only once.
+        Assert.Equal((before.Split('|')[0], "9,400", "1/24", false, false), (rolled.Split('|')[0], Count(screen), screen.progress.number.Value, screen.selectAfterButton.isPressable, screen.refineButton.isPressable));
+        Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
+        Driver.Run(1);
+        Assert.Equal((rolled, before, "9,400", "1/24", 9400, true), (Lines(screen.afterRows), Lines(screen.beforeRows), Count(screen), screen.progress.number.Value, _game.Shards, screen.beforeRows[0].IsOptionLocked));
+        Driver.Click(screen.selectAfterButton);
+        Assert.Equal((rolled, false), (Lines(screen.beforeRows), screen.selectAfterButton.IsActive));
+        Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 10);
+        Assert.Equal((rolled, true), (Lines(screen.beforeRows), _game.Told()[0].optionLocks[0]));
+
+        // The next ones aren't wanted.
+        Driver.Server.DelaySeconds = 0;
+        Driver.Click(screen.refineButton);
+        Driver.StepUntil(() => screen.selectBeforeButton.isPressable, maxSeconds: 10);
+        Driver.Click(screen.selectBeforeButton);
+        Assert.Equal((rolled, false, 8800), (Lines(screen.beforeRows), screen.selectBeforeButton.IsActive, _game.Shards));
+        Reopen(screen);
+        Assert.False(screen.selectBeforeButton.IsActive);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_roll_without_an_answer_is_taken_up_again_and_paid_once(bool isCounted)
+    {
+        StoneRerollPopupUI screen = Open(Rare);
+        if (isCounted) (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["stoneRerollCharge"], 5);
+        else Driver.Server.IsCut = true;
+        Driver.Click(screen.refineButton);
+        Driver.StepUntil(() => IsToldWhy, maxSeconds: 90);
+        Driver.Run(0.2f);
+        string rolled = Lines(screen.afterRows);
+        Assert.Equal(("Try again", true, false), (screen.costText.Value, screen.refineButton.isPressable, screen.selectAfterButton.isPressable));
+        Driver.Server.Troubled = null;
+        (Driver.Server.IsCut, Driver.Server.LostAnswers) = (false, 0);
+        Reopen(screen);
+        Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
+        Assert.Equal((rolled, 9800, 1), (Lines(screen.afterRows), _game.Shards, _game.Told()[0].rerollCount));
+
+        // Taken, and nobody knows whether the server has heard of it.
+        Driver.Server.IsCut = true;
+        Driver.Click(screen.selectAfterButton);
+        Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 90);
+        Assert.Equal(("Try again", rolled), (screen.costText.Value, Lines(screen.afterRows)));
+        Driver.Server.IsCut = false;
+        Driver.Click(screen.refineButton);
+        Driver.StepUntil(() => screen.costText.Value != "Try again" && screen.refineButton.isPressable, maxSeconds: 10);
+        Assert.Equal((rolled, 9800), (Lines(screen.beforeRows), _game.Shards));
+    }
+
+    [Fact]
+    public void A_refused_roll_never_was()
+    {
+        StoneRerollPopupUI screen = Open(Rare, hasShards: false);
+        string before = Lines(screen.beforeRows);
+        // Only this device has them.
+        Driver.Find<ItemManager>().AddItem(ItemIDType.StoneShard, 500);
+        Driver.Click(screen.refineButton);
+        Driver.StepUntil(() => IsToldWhy, maxSeconds: 30);
+        Assert.Equal((before, 0, "You need more stone shards."), (Lines(screen.beforeRows), _game.Shards, screen.reasonText.Value));
+        Reopen(screen);
+        Assert.False(screen.selectAfterButton.IsActive);
+    }
+
+    [Fact]
+    public void A_damaged_record_holds_nothing_up_and_a_tired_disk_is_asked_again()
+    {
+        StoneRerollPopupUI screen = Open(Rare);
+        Driver.Click(screen.refineButton);
+        Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
+        string file = _files.Names().First(name => name.StartsWith("item_mutations/", StringComparison.Ordinal) && Encoding.UTF8.GetString(_files.Read(name)!).Contains("chargeKey", StringComparison.Ordinal)); // It was just named.
+        _files.Unreadable = file;
+        Reopen(screen);
+        Assert.False(screen.selectAfterButton.IsActive);
+        Driver.Click(screen.refineButton);
+        Assert.True(IsToldWhy);
+        _files.Unreadable = null;
+        Driver.Click(screen.refineButton);
+        // It is seen before another one is paid.
+        Assert.Equal((true, 9800), (screen.selectAfterButton.isPressable, _game.Shards));
+        _files.Write(file, Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(_files.Read(file)!).Replace("\"instanceId\":\"", "\"instanceId\":\"x", StringComparison.Ordinal))); // As above.
+        Reopen(screen);
+        Assert.False(screen.selectAfterButton.IsActive);
+        Driver.Click(screen.refineButton);
+        Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
+        Assert.Equal(9600, _game.Shards);
+    }
+
+    [Fact]
+    public void Where_nothing_can_be_refined_the_screen_says_why()
+    {
+        StoneRerollPopupUI screen = Open(Rare);
+        Assert.Equal(("Refine  <sprite=icons/stone-shard> 200", ""), (screen.costText.Value, screen.reasonText.Value));
+        Driver.Click(screen.beforeRows[0].optionLockButton!); // These rows have one.
+        Assert.Contains("300", screen.costText.Value, StringComparison.Ordinal);
+        Driver.Click(screen.beforeRows[1].optionLockButton!); // As above.
+        Assert.Equal((false, "All lines are locked."), (screen.refineButton.isPressable, screen.reasonText.Value));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Rolled_often_enough_a_stone_rises(bool isRefused)
+    {
+        StoneRerollPopupUI screen = Open(Rare, rolls: 11);
+        Assert.Equal(("11/12", false), (screen.progress.number.Value, screen.upgradeButton.IsActive));
+        Driver.Click(screen.refineButton);
+        Assert.Equal((true, false, false), (screen.upgradeButton.IsActive, screen.upgradeButton.isPressable, screen.progress.IsActive));
+        Driver.StepUntil(() => screen.upgradeButton.isPressable, maxSeconds: 10);
+        (Driver.Server.IsRefusing, Driver.Server.Troubled, Driver.Server.DelaySeconds) = (isRefused, ["stonePromote"], isRefused ? 0 : 1);
+        Driver.Click(screen.upgradeButton);
+        Driver.Run(0.5f);
+        StoneUI table = Popups.Get<StoneUI>();
+        if (isRefused) Driver.StepUntil(() => IsToldWhy, maxSeconds: 60);
+        else Assert.Equal((true, "Epic Stone", false), (table.upgradeResult.IsActive, table.upgradeResult.itemNameText.Value, screen.IsOpen));
+        Driver.Server.IsRefusing = false;
+        Driver.Run(3);
+        Assert.Equal(isRefused ? (false, "2 | - - -", 2) : (true, "3 | - - -", 3), (table.upgradeResult.IsActive, _game.Text, _game.Told()[0].subOptions.Count));
+        if (isRefused) return;
+        Driver.Press(Key.Escape);
+        Assert.Equal((false, true), (table.upgradeResult.IsActive, table.IsOpen));
+    }
+
+    StoneRerollPopupUI Open(ItemRarity rarity, int rolls = 0, bool hasShards = true)
+    {
+        if (hasShards) _game.FindShards();
+        _game.Find(rarity);
+        for (int i = 0; i < rolls; i++) Driver.Ask(_ => _game.Stones.RerollChargeAsync(_game.Stones.Inventory[0].InstanceID, 0, null));
+        Driver.Find<PopupCanvasManager>().OpenStoneUI();
+        Driver.Run(0.5f);
+        Driver.Click(Popups.Get<StoneUI>().refineButton);
+        Driver.Run(0.5f);
+        return Popups.Get<StoneRerollPopupUI>();
+    }
+
+    void Reopen(StoneRerollPopupUI screen)
+    {
+        Driver.Click(screen.closeButton!); // Its file gives it one.
+        Driver.Run(0.5f);
+        Driver.Click(Popups.Get<StoneUI>().refineButton);
+        Driver.Run(0.5f);
+    }
+
+    /// <summary>Without what has just been spent.</summary>
+    static string Count(StoneRerollPopupUI screen) => screen.ownedText.Object.Get<Text>()!.Value.Split('\u00a0')[0]; // It writes there.
+
+    static string Lines(StoneSubOptionRowUI[] rows) => string.Join('|', rows.Where(static row => row.HasOption).Select(static row => $"{row.statText.Value} {row.valueText.Value}"));
+}

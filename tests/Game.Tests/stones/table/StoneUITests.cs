@@ -1,0 +1,124 @@
+using Engine;
+using Xunit;
+using static ItemRarity;
+
+/// <summary>The table, with the real server.</summary>
+public sealed class StoneUITests : IDisposable
+{
+    readonly StoneGame _game = new(scene: "ground");
+
+    GameDriver Driver => _game.Driver;
+    SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_best_stone_is_in_hand_and_one_press_sets_it()
+    {
+        _game.Find(Common, Legend, Rare);
+        StoneUI table = Open();
+        Assert.Equal(("Stones (3/100)", "Legend Stone", "4 2 0", "new new new"), (table.titleText.Value, table.nameText.Value, Shown(table), News(table)));
+        // Its lines, then how far it is to the next rarity.
+        Assert.Equal((4, "0/48"), (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value));
+        Driver.Press(Key.Enter);
+        Assert.Equal(("2 0", Legend, true, false), (Shown(table), table.equipSlots[0].Stone?.CurrentRarity, table.unequipButton.IsActive, table.equipButton.IsActive));
+        // It can't be broken up there.
+        Assert.False(table.decomposeButton.isPressable);
+        Driver.Click(Cell(table, 0));
+        Assert.Equal(("Rare Stone", " new"), (table.nameText.Value, News(table)));
+        Driver.Click(table.equipButton);
+        Assert.Equal(("4 0", Rare), (Shown(table), table.equipSlots[0].Stone?.CurrentRarity));
+        Driver.Press(Key.Enter);
+        Assert.Equal(("4 2 0", null), (Shown(table), table.equipSlots[0].Stone));
+
+        // What is new is shown for this visit.
+        Assert.False(Save.HasPendingStoneInventoryPin());
+        table.Close();
+        Driver.Run(0.5f);
+        Assert.DoesNotContain("new", News(Open()), StringComparison.Ordinal);
+        // A closed socket says what opens it.
+        Driver.Click(table.equipSlots[1]);
+        Assert.Equal((true, "2-1", false), (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn));
+    }
+
+    [Theory]
+    [InlineData(0, 100)]
+    [InlineData(101, 105)]
+    [InlineData(105, 105)]
+    [InlineData(106, 110)]
+    public void The_tray_grows_by_whole_rows(int stones, int cells)
+    {
+        _game.Stones.ApplyServerList([.. Enumerable.Range(0, stones).Select(static number => new StoneSaveData { instanceId = $"{number}", itemId = 5001 })], save: false, markNewInventoryPin: false);
+        StoneUI table = Open();
+        Assert.Equal((cells, stones > 0), (table.slotContainer.Count, table.detail.IsOn));
+    }
+
+    [Fact]
+    public void Plain_stones_break_at_once_and_better_ones_are_asked_for()
+    {
+        _game.Find(Rare, Unique);
+        StoneUI table = Open();
+        Driver.Click(table.protectButton);
+        Assert.False(table.decomposeButton.isPressable);
+        Driver.Click(table.protectButton);
+        Driver.Click(table.decomposeButton);
+        Driver.Run(0.5f);
+        var question = Popups.Get<StoneDisassembleConfirmPopup>();
+        Assert.Equal((true, "3 2"), (question.IsOpen, Shown(table)));
+        Driver.Click(question.cancelButton!); // Its file gives it one.
+        Driver.Run(0.5f);
+
+        // Without an answer it comes back, and is in hand again.
+        Driver.Click(Cell(table, 1));
+        Driver.Server.IsCut = true;
+        Driver.Click(table.decomposeButton);
+        Driver.StepUntil(() => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing, maxSeconds: 60);
+        Assert.Equal(("3 2", "Rare Stone"), (Shown(table), table.nameText.Value));
+        Driver.Server.IsCut = false;
+        Driver.Click(table.decomposeButton);
+        Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 10);
+        Assert.Equal(("3", 80), (Shown(table), _game.Shards));
+    }
+
+    [Fact]
+    public void Whole_rarities_go_in_one_handful()
+    {
+        _game.Find(Common, Uncommon, Common, Rare);
+        StoneUI table = Open();
+        StoneAllDecompositionConfirmPopupUI popup = Ask();
+        Driver.Click(popup.confirmButton!); // Its file gives it one.
+        Driver.StepUntil(() => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing, maxSeconds: 5);
+        Assert.Equal("2 1 0 0", Shown(table));
+        Driver.Run(0.5f);
+        Ask();
+        Driver.Click(popup.rarities[0]);
+        Driver.Click(popup.rarities[2]);
+        // Also whoever goes back finds them ticked.
+        Driver.Click(popup.cancelButton!); // As above.
+        Driver.Run(0.5f);
+        Ask();
+        Assert.Equal(("0 2", "2 1 1 0 0 0"), (string.Join(' ', StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs()), string.Join(' ', popup.counts.Select(static count => count.Value))));
+        Driver.Click(popup.confirmButton!); // As above.
+        Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 10);
+        Assert.Equal(("1", 100), (Shown(table), _game.Shards));
+
+        StoneAllDecompositionConfirmPopupUI Ask()
+        {
+            Driver.Click(table.decomposeAllButton);
+            Driver.Run(0.5f);
+            return Popups.Get<StoneAllDecompositionConfirmPopupUI>();
+        }
+    }
+
+    StoneUI Open()
+    {
+        Driver.Find<PopupCanvasManager>().OpenStoneUI();
+        Driver.Run(0.5f);
+        return Popups.Get<StoneUI>();
+    }
+
+    StoneInventorySlotUI Cell(StoneUI table, int number) => Driver.RowOf<StoneInventorySlotUI>(table.slotContainer, number);
+    IEnumerable<StoneInventorySlotUI> Filled(StoneUI table) => Enumerable.Range(0, 10).Select(number => Cell(table, number)).Where(static cell => cell.Stone is not null);
+    string Shown(StoneUI table) => string.Join(' ', Filled(table).Select(static cell => (int)cell.Stone!.CurrentRarity)); // Looked at above.
+    string News(StoneUI table) => string.Join(' ', Filled(table).Select(static cell => cell.pinObject.IsOn ? "new" : ""));
+}

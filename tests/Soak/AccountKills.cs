@@ -1,0 +1,158 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+
+/// <summary>
+/// A guest links a login, goes over to another account, leaves his own or wants it deleted, while the line plays tricks at one of the
+/// calls and the power may go. Whatever happens, the device ends in one whole account: with its key, its save and its purse.
+/// </summary>
+static class AccountKills
+{
+    static readonly IReadOnlyList<(string Wish, string[] Calls)> _ways =
+    [
+        ("link", ["identityBeginLogin", "identityLinkLogin", "authLinkProvider"]),
+        ("restore", ["identityBeginLogin", "identityFindLogin", "authGetRestorableAccountSummary", "identitySignInLogin", "accountStatusGet", "gameAuthBootstrapUser", "authSwapToExistingUid", "opsGetTermsConfig", "opsGetMyProfile"]),
+        ("delete", ["accountRequestDeletion"]),
+        ("leave", ["gameAuthBootstrapUser"]),
+    ];
+
+    static readonly IReadOnlyList<string> _tricks = ["none", "cut", "lost", "slow", "double"];
+
+    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
+
+    [Trial("--account-kills", "plays tricks on the line and cuts the power while a player changes his account, and looks whether he is still somebody")]
+    public static int Run(int rounds)
+    {
+        var (chance, wall) = (new Random(7), new RestedClock());
+        using var server = new OwnServer(wall);
+        var page = new PlayedPage(server);
+        string old = Join(new(), "Ann", hasPlayed: false);
+        (int killed, int changed, int wrong) = (0, 0, 0);
+        for (int round = 0; round < rounds; round++)
+        {
+            var disk = new ForgetfulFiles();
+            (string wish, string[] calls) = _ways[round % _ways.Count];
+            string call = calls[round / _ways.Count % calls.Length], trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
+            string me = Join(disk, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
+            page.As(wish == "link" ? $"guest{round}" : "Ann", isNew: wish == "link");
+            bool mayKill = chance.Next(2) == 0, isKilled = false;
+            Play(disk, "dim", driver =>
+            {
+                Save.InitializeFromLocal();
+                driver.SignIn();
+                (driver.Server.Troubled, driver.Server.LostRequests, driver.Server.LostAnswers, driver.Server.DelaySeconds, driver.Server.IsDouble) = ([call], trick == "cut" ? 1000 : 0, trick == "lost" ? 1 : 0, trick == "slow" ? 20 : 0, trick == "double");
+                Task change = Change(wish, me);
+                if (mayKill) disk.CallsLeft = chance.Next(1, 40);
+                for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && disk.CallsLeft > 0 && driver.Game.Application.RestartScene is null && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit); steps--) Step(driver);
+                if (isKilled = disk.CallsLeft <= 0) return;
+                disk.CallsLeft = int.MaxValue;
+                Close(driver);
+            });
+            if (isKilled)
+            {
+                killed++;
+                disk.Restart(chance);
+            }
+            string? before = null;
+            for (int start = 0; start < 2; start++)
+                for (string? scene = StartScene.Choose(disk); scene is not null;) Play(disk, scene, driver =>
+                {
+                    if (scene == GameSceneBootstrapper.Scene) GuestEntry.SignInAsync().Watch("signing in");
+                    for (int steps = 120 * Clock.StepsPerSecond; steps > 0 && !IsIn && driver.Game.Application.RestartScene is null; steps--) Step(driver);
+                    // An answer at the title may begin the game anew.
+                    if ((scene = driver.Game.Application.RestartScene) is not null)
+                    {
+                        Close(driver);
+                        return;
+                    }
+                    string[] meant = wish switch { "link" => [me], "restore" => [me, old], _ => [me, Uid ?? ""] };
+                    bool isMine = Uid == me, isWhole = IsIn && meant.Contains(Uid) && Save.LocalOwnerUid == Uid && Save.Local.campBonfireInteractCompleted == isMine && (before ?? Uid) == Uid && DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0;
+                    if (!isWhole)
+                    {
+                        wrong++;
+                        Console.Error.WriteLine($"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in {driver.Game.Scenes.ActiveName}; {me} was here, the save is of \"{Save.LocalOwnerUid}\" and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}");
+                    }
+                    before = Uid;
+                    if (start == 1 && !isMine) changed++;
+                    Close(driver);
+                });
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { rounds, killed, changed, wrong }));
+        return wrong == 0 ? 0 : 1;
+
+        string Join(ForgetfulFiles disk, string? login, bool hasPlayed)
+        {
+            string uid = "";
+            // Nobody may make that many logins at once.
+            wall.Rest(TimeSpan.FromHours(1));
+            Play(disk, "dim", driver =>
+            {
+                Save.InitializeFromLocal();
+                driver.SignIn();
+                uid = Uid!; // He has just signed in.
+                driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
+                Save.Local.campBonfireInteractCompleted = hasPlayed;
+                if (login is not null)
+                {
+                    page.As(login, isNew: true);
+                    if (driver.Ask(_ => Auth.LinkAsync(AuthProviderType.Google)).Outcome != LinkOutcome.Success) throw new InvalidOperationException($"{login} could not be linked.");
+                    AccountRestartCoordinator.Complete("trial");
+                }
+                Save.SaveGame();
+                driver.FinishSaving();
+            });
+            return uid;
+        }
+
+        void Play(ForgetfulFiles disk, string scene, Action<GameDriver> play)
+        {
+            GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(server), wallClock: wall, page: page);
+            try { play(driver); }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                try { driver.Dispose(); }
+                // Of a disk without power.
+                catch (InvalidOperationException) when (disk.CallsLeft <= 0) { }
+            }
+        }
+
+        void Step(GameDriver driver)
+        {
+            driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
+            driver.Game.Scenes.Find<GuestQuestion>()?.first.Press();
+            driver.Step();
+            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+        }
+    }
+
+    static bool IsIn => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null } && Auth.IsServerSessionReady && Save.CanSave;
+
+    /// <summary>As the pages of the account do it.</summary>
+    static async Task Change(string wish, string me)
+    {
+        switch (wish)
+        {
+            case "link":
+                if ((await Auth.LinkAsync(AuthProviderType.Google)).Outcome == LinkOutcome.Success) Auth.RestartToTitleAfterAccountChange(null);
+                break;
+            case "restore":
+                RestoreExistingAccountOutcome outcome = await Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
+                if (outcome == RestoreExistingAccountOutcome.Success) Auth.RestartToTitleAfterAccountChange(me);
+                if (outcome == RestoreExistingAccountOutcome.PendingDeletion) Auth.RestartToTitleKeepingSession("trial");
+                break;
+            case "delete": await Auth.RequestDeletionAsync(); break;
+            default: await Auth.SignOutAndReloadAsync(); break;
+        }
+    }
+
+    static void Close(GameDriver driver)
+    {
+        Task closed = driver.Game.Application.Quit();
+        driver.StepUntil(() => closed.IsCompleted, 10);
+    }
+}
