@@ -71,11 +71,12 @@ public sealed class RewardsTests
     /// <param name="gifts">That he gets within forty days.</param>
     [Theory]
     [InlineData(1, 7, 6)]
-    [InlineData(7, 5, 29)]
+    [InlineData(7, 5, 30)]
     public async Task Newcomers_get_seven_gifts_more_within_thirty_days(int everyDays, int gifts, int lastDay)
     {
         const string Welcome = "daily_dudi_welcome";
         await using OneAccount account = await OneAccount.Start();
+        await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
         DailyOverviewResponse seasons = await account.Ask<DailyOverviewResponse>("dailyGetOverview");
         Assert.Equal([Season, Welcome], seasons.seasons.Select(static season => season.seasonId));
         DateOnly first = DateOnly.ParseExact(seasons.seasons[1].endDate, "yyyy-MM-dd").AddDays(-6), end = default;
