@@ -82,7 +82,7 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal((true, "Close"), (Board.daySlots.First().completeObject.IsOn, Board.skipText.Value));
         _driver.Run(12);
         (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 0);
-        DurableOutboundQueue.TryFlushAsync(Uid).Watch("sending claims");
+        DurableOutboundQueue.TryFlushAsync(Uid, TestContext.Current.CancellationToken).Watch("sending claims");
         _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 && Gems == 320, 60);
     }
 
