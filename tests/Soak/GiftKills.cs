@@ -45,7 +45,12 @@ static class GiftKills
                         driver = Begin(files, books);
                     }
                     else if (chance.Next(3) > 0) Live(driver, isCalm: false);
-                    Live(driver, isCalm: true);
+                    // What was refused after all lies there again.
+                    for (int tries = 0; tries < 3 && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count; tries++)
+                    {
+                        if (tries > 0) Step(driver, 11 * Clock.StepsPerSecond);
+                        Live(driver, isCalm: true);
+                    }
                     Check(driver, books, $"player {players}, day {day + 1}");
                     wall.Rest(TimeSpan.FromHours(24));
                 }

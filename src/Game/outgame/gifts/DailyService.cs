@@ -56,9 +56,10 @@ public static partial class DailyService
     }
 
     /// <summary>Also counts the gift that the server hasn't heard of yet.</summary>
-    public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status)
+    /// <param name="isUnderWay">It is being asked for it.</param>
+    public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status, bool isUnderWay = false)
     {
-        if (!status.canClaimToday || !HasSessionClaimedToday(status.seasonId) && !ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Instance.FirebaseUid, status.seasonId, status.currentDay)) return status;
+        if (!status.canClaimToday || !isUnderWay && !HasSessionClaimedToday(status.seasonId) && !ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Instance.FirebaseUid, status.seasonId, status.currentDay)) return status;
         DailyGiftStatus counted = status.Copy();
         counted.canClaimToday = false;
         counted.claimedIndices.Add(counted.currentDay++);

@@ -42,7 +42,11 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
                 MarkSessionClaimedToday(season);
                 Recover([(shown.ToString(), 1)]);
                 break;
-            default: Report(RtRewardPhase.Rejected, null, RtAuthority.ServerSnapshot); break;
+            default:
+                Report(RtRewardPhase.Rejected, null, RtAuthority.ServerSnapshot);
+                // An earlier try may have been paid, and only its answer lost.
+                Recover([(shown.ToString(), 1)]);
+                break;
         }
         return (result, answer);
     }

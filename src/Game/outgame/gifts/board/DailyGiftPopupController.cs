@@ -135,7 +135,7 @@ public sealed class DailyGiftPopupController : Component
             for (int i = 0; i < _slots.Length && i < rewards.Count; i++) _slots[i].RefreshRewardDisplay(rewards[i]);
             for (int i = 0; i < Popup.weeks.Length; i++) Popup.weeks[i].Object.IsOn = i * Popup.weeks[i].slots.Length < _dayCount;
         }
-        _shown = CountWaitingClaim(status);
+        _shown = CountWaitingClaim(status, _isClaiming);
         RefreshSlotStates();
     }
 
@@ -174,12 +174,13 @@ public sealed class DailyGiftPopupController : Component
         {
             var claim = new GiftClaim(boundSeasonId, day, slot.rewardItemType);
             Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = claim.Ask();
-            if (!isQuick && await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock)) != asked)
+            if (await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock)) != asked)
             {
                 Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {boundSeasonId} {day}");
                 return;
             }
             (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
+            _isClaiming = false;
             if (!claim.IsOfWhoPlays || !IsAlive) return;
             // The board may have been closed and opened again meanwhile: that is another one.
             if (result == GiftClaim.Result.Taken && !isQuick && opening == _opening) slot.SetDeliveredToMail(answer.deliveredToMail);
