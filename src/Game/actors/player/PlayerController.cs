@@ -120,6 +120,8 @@ public sealed partial class PlayerController : Component
         ListenToRooms();
         ListenToCharge();
         _canReceiveInput = true;
+        // A lesson may have held the one who had this body before.
+        SetInputRestriction(null, null);
     }
 
     protected override void Disabled()
