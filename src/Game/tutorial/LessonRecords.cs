@@ -46,7 +46,11 @@ public sealed class LessonRecords(GameManager game)
         lessons.IsTutorialActive = false;
     }
 
-    public void FinishFirst() => Finish(First, static known => ref known.tutorialDone);
+    public void FinishFirst()
+    {
+        Finish(First, static known => ref known.tutorialDone);
+        GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted);
+    }
 
     /// <summary>The hero has fallen for the first time, and what follows teaches him how to go on.</summary>
     public void BeginDeathLesson() => Finish(Defeat, static known => ref known.deathTutorialStarted);
