@@ -37,7 +37,7 @@ public sealed class SettingsTests
     public void All_is_felt_at_once_and_still_so_in_the_next_game()
     {
         var files = new ForgetfulFiles();
-        using (var driver = GameDriver.Start("ground", files: files))
+        using (GameDriver driver = Load(files))
         {
             SettingsPopupUI settings = Open<SettingsPopupUI>(driver);
             Slide(driver, settings.music, 0.3f);
@@ -65,7 +65,7 @@ public sealed class SettingsTests
             Task<bool> kept = SaveLoadDataManager.Instance!.SaveToDisk(); // Every game has one.
             driver.StepUntil(() => kept.IsCompleted, 5);
         }
-        using var next = GameDriver.Start("ground", files: files);
+        using GameDriver next = Load(files);
         SettingsPopupUI again = Open<SettingsPopupUI>(next);
         Assert.Equal(("3", "0", 2, false), (again.music.valueText.Value, again.sounds.valueText.Value, again.frameRate.All.ToList().FindIndex(static tab => tab.isSet), SaveLoadDataManager.Instance!.Local.isVibrationOn));
         Assert.Equal((0.3f, true, 120), (SoundManager.Instance!.GetBGMVolume(), SoundManager.Instance.GetSFXMute(), next.Game.Application.PicturesPerSecond)); // As above.
@@ -87,7 +87,7 @@ public sealed class SettingsTests
         store.Flush();
         for (int start = 0; start < 2; start++)
         {
-            using var driver = GameDriver.Start("ground", files: files);
+            using GameDriver driver = Load(files);
             SettingsPopupUI settings = Open<SettingsPopupUI>(driver);
             Assert.Equal(("4", "4", 0.35f, 1), (settings.music.valueText.Value, settings.sounds.valueText.Value, SoundManager.Instance!.GetBGMVolume(), SoundManager.Instance.GetMasterVolume())); // Every game has one.
             Task<bool> kept = SaveLoadDataManager.Instance!.SaveToDisk(); // As above.
@@ -135,6 +135,13 @@ public sealed class SettingsTests
     [InlineData("@hero", "@h*ro")]
     [InlineData("abcd", "****")]
     public void A_login_is_shown_masked(string login, string shown) => Assert.Equal(shown, MaskedName.Of(login));
+
+    static GameDriver Load(IFiles files)
+    {
+        var driver = GameDriver.Start("ground", files: files);
+        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        return driver;
+    }
 
     static T Open<T>(GameDriver driver) where T : PopupUI
     {
