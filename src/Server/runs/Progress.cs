@@ -65,6 +65,9 @@ static class Progress
     [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq", Again = nameof(TellAgain))]
     static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked)
     {
+        const int MostOfOneRun = 200;
+        // Each answer is kept for good, so whoever invents runs would fill the disk.
+        if (asked.reportSeq is < 1 or > MostOfOneRun || Journey.Of(account).Find(account, asked.runId) is not { floors: > 0 }) return new() { error = Runs.NotYet };
         int shells = EventShells.Count(account, asked.eventShellDropTotal);
         return TellAgain(account, new()
         {
