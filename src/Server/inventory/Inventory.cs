@@ -39,7 +39,7 @@ sealed class Inventory
         foreach (InventoryEntry entry in asked.grants)
         {
             string item = HeroFragments.Spellings.GetValueOrDefault(entry.itemId, entry.itemId);
-            bool isItem = entry.count > 0 && _names.Contains(item);
+            bool isItem = entry.count > 0 && (_names.Contains(item) || IsOfLaterGame(item));
             if (!isItem || !Gains.TryTake(account, item, entry.count, asked.reason)) throw new RefusedException("INVALID_ARGUMENT", $"{entry.count} {entry.itemId} can't have been found.");
             own.Add(item, entry.count);
         }
@@ -58,6 +58,13 @@ sealed class Inventory
             own.Add(item, -entry.count);
         }
         return own.Tell(account);
+    }
+
+    /// <summary>Things that came after this catalog are called by their numbers. <see cref="Gains"/> keeps only so many of them.</summary>
+    static bool IsOfLaterGame(string item)
+    {
+        const string Start = "common_item_";
+        return item.StartsWith(Start, StringComparison.Ordinal) && item.Length <= Start.Length + 5 && int.TryParse(item.AsSpan(Start.Length), NumberStyles.None, CultureInfo.InvariantCulture, out _);
     }
 
     InventoryResponse Tell(Account account) => new()

@@ -7,11 +7,10 @@ static class Runs
 {
     public const string NotEnoughStamina = "ERR_NOT_ENOUGH_SATIETY", OtherStage = "ERR_RUN_STAGE_MISMATCH";
 
-    /// <summary>The game asks again: its stamina may still be on the way, or its floors can't have been walked yet.</summary>
-    public const string NotYet = "ERR_RUN_SESSION_PENDING";
-
     const string Locked = "ERR_NORMAL_STAGE_LOCKED", WrongPrice = "ERR_INVALID_AMOUNT", IsLost = "ERR_RUN_ALREADY_DEFEATED", HasEnded = "ERR_RUN_ALREADY_ENDED";
-    const int LongestId = 100;
+    /// <summary>The game asks again: its stamina may still be on the way, or its floors can't have been walked yet.</summary>
+    const string NotYet = "ERR_RUN_SESSION_PENDING";
+    public const int LongestId = 100;
 
     /// <summary>The run, or why it isn't granted.</summary>
     public static (Run? Run, string Refusal, bool IsKnown) Open(Account account, RunWish wish)

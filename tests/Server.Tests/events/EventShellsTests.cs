@@ -8,7 +8,6 @@ public sealed class EventShellsTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("0 +150, 0 of 60, True", await Status());
         Assert.Equal("150 False, 150 True", $"{await Claim("a")}, {await Claim("b")}");
-        foreach (string run in (string[])["run", "other"]) await account.Enter(0, run);
         Assert.Equal("45 0, 15 30, 0 5", $"{await Report("run", 1, 45)}, {await Report("run", 2, 45)}, {await Report("other", 1, 5)}");
         // Told again, it is known.
         Assert.Equal("45 0", await Report("run", 1, 45));

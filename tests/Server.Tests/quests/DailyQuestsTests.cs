@@ -54,7 +54,6 @@ public sealed class DailyQuestsTests
         Assert.Equal((false, 40), await Report("daily_kill", -5));
         Assert.Equal((false, 0), await Report("daily_nothing", 1));
         account.Wait(24 * 60);
-        await account.Enter(0, "a");
         RunSubmitSessionReportResponse run = await account.Ask<RunSubmitSessionReportResponse>("gameRunSubmitClientSessionReport", new RunSubmitSessionReportRequest
         {
             runId = "a", reportSeq = 1, questDeltas = [new() { questId = "daily_chest", amount = 2, dayKey = day }, new() { questId = "daily_chest", amount = 1, dayKey = (await Ask(account)).currentDate }, new() { questId = "daily_chest", amount = 1, dayKey = "2000-01-01" }],

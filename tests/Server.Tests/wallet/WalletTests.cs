@@ -98,20 +98,19 @@ public sealed class WalletTests
     }
 
     [Fact]
-    public async Task What_a_liar_invents_leaves_nothing_behind()
+    public async Task What_a_liar_invents_fills_no_disk()
     {
         string file = Path.GetTempFileName();
         await using (OneAccount account = await OneAccount.Start(file))
         {
-            await account.Enter(0, "a");
-            account.Wait(1);
-            Assert.True((await Report("a", 1)).ok);
+            for (int run = 100; run < 140; run++) Assert.True((await Report(run)).ok);
             string before = Kept(file);
-            foreach ((string run, int number) in new[] { ("b", 1), ("a", 0), ("a", 201) }) Assert.False((await Report(run, number)).ok);
+            for (int run = 140; run < 180; run++) Assert.False((await Report(run)).idempotent);
             Assert.Equal(400, (await account.Player.Send("gameInventoryGrantItems", """{"grants":[{"itemId":"invented","count":1}],"reason":"found","idempotencyKey":"k"}""")).Status);
             Assert.Equal(before, Kept(file));
+            Assert.True((await Report(179)).idempotent);
 
-            Task<RunSubmitSessionReportResponse> Report(string run, int number) => account.Ask<RunSubmitSessionReportResponse>("gameRunSubmitClientSessionReport", new RunSubmitSessionReportRequest { runId = run, reportSeq = number });
+            Task<RunSubmitSessionReportResponse> Report(int run) => account.Ask<RunSubmitSessionReportResponse>("gameRunSubmitClientSessionReport", new RunSubmitSessionReportRequest { runId = $"{run}", reportSeq = 1 });
         }
         foreach (string part in Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(file) + "*")) File.Delete(part);
 

@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// <summary>What the server and the karma shop tell each other.</summary>
 public sealed class KarmaAccount(KarmaManager karma)
 {
-    const float AgainSeconds = 15;
+    const float AgainSeconds = 5;
 
     static readonly TimeSpan _noneFor = TimeSpan.FromSeconds(60);
 

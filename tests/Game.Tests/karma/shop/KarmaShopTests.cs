@@ -220,7 +220,9 @@ public sealed class KarmaShopTests : IDisposable
         {
             WakeUp(karma: 0);
             GoOut();
-            _driver.Run(1 + 16 * lostAnswers);
+            _driver.Run(1);
+            // A lost answer is waited for, before it is asked for again.
+            if (lostAnswers > 0 && run == 0) _driver.StepUntil(() => Save.Server.starSeed > seeds, maxSeconds: 30);
             Assert.Equal((run == 0 ? 5 + 7 : 5, seeds + 7), (ItemManager.Instance!.Gold, Save.Server.starSeed)); // Part of every game.
         }
     }
