@@ -11,6 +11,7 @@ static class Profile
         AccountProfile profile = account.Get<AccountProfile>();
         bool isNew = profile.createdAt == 0;
         if (isNew) profile.createdAt = account.Now.ToUnixTimeMilliseconds();
+        account.Get<RewardTimeZone>().Begin(asked.rewardTimeZoneCandidate);
         // What a request says of its player's name and address is no proof: a guest has neither.
         return new()
         {

@@ -9,7 +9,7 @@ public sealed class PlayerCard : Component
     const float Lowest = 216, Whole = 356, CopiedSeconds = 1.5f;
 
     public required Text uidText, linkedAccountIdText;
-    public required Button uidCopyButton, accountButton, existingAccountLoginButton;
+    public required Button uidCopyButton, accountButton, existingAccountLoginButton, factoryResetButton;
 
     bool _leadsOut;
 
@@ -28,7 +28,10 @@ public sealed class PlayerCard : Component
     public void RefreshAccountButtonsForAuthState()
     {
         bool isInCamp = !_leadsOut && GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.Camp && BackendFeatureFlags.UseAccountLinking;
-        accountButton.Object.IsOn = isInCamp && AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is { IsAnonymous: true };
+        IdentityUser? user = AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser;
+        accountButton.Object.IsOn = isInCamp && user is { IsAnonymous: true };
+        // A guest could never come back to it.
+        factoryResetButton.Object.IsOn = isInCamp && user is { IsAnonymous: false } && BackendFeatureFlags.UseAccountDeletionGrace;
         existingAccountLoginButton.Object.IsOn = isInCamp && BackendFeatureFlags.UseAccountRestoreLogin;
         if (Object.Get<Box>() is { } card) card.size.Y = _leadsOut || accountButton.Object.IsOn || existingAccountLoginButton.Object.IsOn ? Whole : Lowest;
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Auth;
 using Xunit;
 
 public sealed class SettingsTests
@@ -126,6 +127,36 @@ public sealed class SettingsTests
         Open<SettingsPopupUI>(driver);
         driver.Click(card.uidCopyButton);
         Assert.Equal("플레이어 ID: seven", Game.Of<IDesktop>().Clipboard);
+    }
+
+    /// <summary>This one is refused, since only the game knows him.</summary>
+    [Fact]
+    public void An_account_goes_after_two_questions_and_the_button_lives_on()
+    {
+        using var camp = new OfferCamp();
+        GameDriver driver = camp.Driver;
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven")) { IsAnonymous = false, Email = "warrior@castle.org" } });
+        PlayerCard card = Open<SettingsPopupUI>(driver).account;
+        Assert.Equal(("Account: wa***or@castle.org", false, true), (card.linkedAccountIdText.Value, card.accountButton.IsActive, card.existingAccountLoginButton.IsActive));
+        AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
+        foreach (int yes in (int[])[0, 1, 2])
+        {
+            driver.Click(card.factoryResetButton);
+            driver.Run(0.6f);
+            // Beside it.
+            driver.Tap(new(540, 200));
+            driver.Run(0.6f);
+            Assert.Equal((true, false), (question.IsOpen, card.factoryResetButton.isPressable));
+            for (int i = 0; i < yes; i++)
+            {
+                driver.Click(question.confirmButton!); // Each question has both.
+                driver.Run(1.2f);
+            }
+            if (yes < 2) driver.Click(question.cancelButton!); // As above.
+            driver.Run(0.6f);
+            Assert.Equal((false, true), (question.IsOpen, card.factoryResetButton.CanBePressed));
+        }
+        Assert.True(driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
     }
 
     [Theory]

@@ -28,7 +28,8 @@ static class ServerSignIn
     static async Task<bool> Register(AuthResult auth)
     {
         if (auth.FirebaseUser is not { } user) return true;
-        BootstrapUserResponse account = await BackendClients.Auth.BootstrapUserAsync(new() { email = auth.Email ?? "", displayName = user.DisplayName ?? "", rewardTimeZoneCandidate = Game.Current.Clock.LocalTimeZone.Id }, CancellationToken.None);
+        string zone = DeviceTimeZoneResolver.TryGetTimeZoneId(out string? known) ? known : "";
+        BootstrapUserResponse account = await BackendClients.Auth.BootstrapUserAsync(new() { email = auth.Email ?? "", displayName = user.DisplayName ?? "", rewardTimeZoneCandidate = zone }, CancellationToken.None);
         if (account.profile is not { } profile) return false;
         if (AuthRuntimeContext.Instance.FirebaseUid == account.uid) ReleaseChannelContext.ApplyFromDto(new() { playerId = account.uid, releaseChannel = profile.ops.releaseChannel });
         return true;

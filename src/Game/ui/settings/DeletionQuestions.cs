@@ -1,0 +1,50 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+
+/// <summary>Asks twice before a player's account goes, and then the server.</summary>
+public sealed class DeletionQuestions : Component
+{
+    const float SlowSeconds = 0.2f, MessageSeconds = 2.5f;
+
+    public required Button factoryResetButton;
+
+    protected override void Created() => factoryResetButton.Clicked += () =>
+    {
+        factoryResetButton.isPressable = false;
+        Ask("UI_Account_DeletionRequestConfirm_Info", "UI_Confirm_Name", () => { if (IsActive) Run(Co_AskAgain()); });
+    };
+
+    protected override void Disabled() => End();
+
+    void End() => factoryResetButton.isPressable = true;
+
+    void Ask(string question, string yes, Action then)
+    {
+        AccountDeletionConfirmPopup popup = Popups.Get<AccountDeletionConfirmPopup>();
+        popup.SetConfirmButtonLabel("", yes);
+        popup.Open("", "UI_Setting_AccountDelete_Name", "", question, then, End);
+    }
+
+    /// <summary>It is the same popup, which has to be gone first.</summary>
+    IEnumerator Co_AskAgain()
+    {
+        yield return null;
+        yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
+        Ask("UI_Account_DeletionFinalConfirm_Info", "UI_Account_RequestDeletion_Name", () => Delete().Watch("asking for the end of an account"));
+    }
+
+    async Task Delete()
+    {
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int held = wheel?.ShowIfSlow(SlowSeconds) ?? 0;
+        bool isTaken = false;
+        try { isTaken = AuthManager.InstanceOrNone is { } accounts && await accounts.RequestDeletionAsync(); }
+        finally
+        {
+            if (wheel is { IsAlive: true }) wheel.Hide(held);
+            if (IsAlive) End();
+            if (!isTaken) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+        }
+    }
+}
