@@ -23,6 +23,7 @@ public sealed partial class AchievementManager
     public async Task ForceFlushProgressAsync()
     {
         if (_isTelling || Server is not { } server || !AuthRuntimeContext.Instance.HasSession) return;
+        RefreshFromSaveCache(emitEvents: true);
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         _isTelling = true;
         try

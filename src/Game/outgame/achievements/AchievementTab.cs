@@ -9,7 +9,7 @@ public sealed class AchievementTab : Component
 
     public required Tabs tabs;
     public required Rows achievementList;
-    public required Box way, team, questPage, achievementPage, next;
+    public required Box way, team, questPage, achievementPage, next, pin;
     public required Image gradeBannerImage, filling;
     public required Text gradeNameText, nextNameText, scoreText;
     public required Button claimAllButton, claimAllAchievementsButton, gradeListButton;
@@ -33,6 +33,8 @@ public sealed class AchievementTab : Component
     protected override void Enabled()
     {
         if (Achievements is { } achievements) achievements.OnProgressChanged += Age;
+        Age();
+        tabs.Choose(0);
     }
 
     protected override void Disabled()
@@ -43,7 +45,10 @@ public sealed class AchievementTab : Component
     /// <summary>Only while somebody sees it, and once for all that a step brings.</summary>
     protected override void Update()
     {
-        if (_isStale && achievementPage.Object.IsOn) Refresh();
+        if (!_isStale) return;
+        if (achievementPage.Object.IsOn) Refresh();
+        else pin.Object.IsOn = Achievements?.HasClaimableAchievementRewards() == true;
+        _isStale = false;
     }
 
     void Age() => _isStale = true;
@@ -60,14 +65,14 @@ public sealed class AchievementTab : Component
 
     void Refresh()
     {
-        _isStale = false;
         if (Achievements is not { } achievements) return;
         ShowTeam(achievements.Score);
         _rows.Clear();
         // What waits comes first, then what is nearest.
         _rows.AddRange(achievements.All.OrderByDescending(one => achievements.GetFocus(one) is var (step, total, canClaim) && canClaim ? 2 : total >= one.TargetOf(step) ? -1 : (float)total / one.TargetOf(step)));
         achievementList.Show(_rows, (AchievementSlotUI slot, Achievement one) => slot.Setup(one, achievements, Claim));
-        claimAllAchievementsButton.isPressable = !_isClaiming && achievements.HasClaimableAchievementRewards();
+        pin.Object.IsOn = achievements.HasClaimableAchievementRewards();
+        claimAllAchievementsButton.isPressable = !_isClaiming && pin.Object.IsOn;
     }
 
     void ShowTeam(int score)
