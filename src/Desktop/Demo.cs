@@ -171,7 +171,8 @@ sealed class Demo
     // "9" is the key with that sign, and not the ninth of all keys.
     Key KeyOf(string name) => Enum.TryParse(name is [>= '0' and <= '9'] ? $"Digit{name}" : name, true, out Key key) && Enum.IsDefined(key) ? key : throw Mistake($"there is no key \"{name}\"");
 
-    SceneObject? Find(string[] name) => _game.Tree.Root.FindBelow(string.Join(' ', name), alsoInactive: false);
+    /// <summary>"list/claim" is the claim below a list.</summary>
+    SceneObject? Find(string[] name) => string.Join(' ', name).Split('/').Aggregate<string, SceneObject?>(_game.Tree.Root, static (around, part) => around?.FindBelow(part, alsoInactive: false));
 
     float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number >= 0 ? number : throw Mistake($"\"{text}\" is no number");
 

@@ -6,8 +6,8 @@ public sealed class TestLog : ILog
     public List<string> Errors { get; } = [];
     public List<string> Warnings { get; } = [];
 
-    /// <summary>Where the last of the errors came from.</summary>
-    public string? Trace { get; private set; }
+    /// <summary>Where each of the errors came from.</summary>
+    public List<string?> Places { get; } = [];
 
     /// <summary>Nobody keeps what is only told.</summary>
     public Action<string>? Told { get; set; }
@@ -18,6 +18,6 @@ public sealed class TestLog : ILog
     public void Error(string text, Exception? exception)
     {
         Errors.Add(exception is null ? text : $"{text}: {exception.Message}");
-        Trace = exception?.StackTrace ?? Trace;
+        Places.Add(exception?.StackTrace);
     }
 }

@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Equipment, anvil and grindstone with 300 pieces, and the bag with 130 things: the longest of their first steps and of a scroll from end to
+/// Equipment, anvil and grindstone with 300 pieces, the table with 300 stones, and the bag with 130 things: the longest of their first steps and of a scroll from end to
 /// end, both with the picture, and what a second leaves behind.
 /// </summary>
 static class BagTimes
@@ -32,10 +32,19 @@ static class BagTimes
         Play(Clock.StepsPerSecond);
 
         PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
+        StoneManager stones = driver.Find<StoneManager>();
         bool isGood = Look<EquipUI>("equipment", hub.OpenEquipment, static screen => screen.slotContainer, static screen => screen.protectButton.Press());
         isGood &= Look<MergeUI>("anvil", () => hub.OpenMergeUI(driver.Find<EquipmentManager>().Inventory[0]), static screen => screen.slotContainer, static screen => (screen.autoFillButton.IsActive ? screen.autoFillButton : screen.anvil.materialSlot1.button).Press());
         isGood &= Look<SlotEnforceUI>("grindstone", hub.OpenSlotEnforceUI, static screen => screen.setBonusRows, static screen => screen.enforceButton.Press());
         isGood &= Look<CollectionUI>("things", hub.OpenCollection, static screen => screen.slotContainer, static _ => CollectionUI.RequestRefreshIfOpen());
+        StoneSettings tables = stones.Settings!; // managers.xml gives it.
+        stones.ApplyServerList([.. Enumerable.Range(0, Owned).Select(number => new StoneSaveData
+        {
+            instanceId = $"{number}", itemId = 5001 + number % StoneSettings.RarityCount, rarity = number % StoneSettings.RarityCount, equipSlotIndex = -1,
+            subOptions = tables.SubOptionPool!.RollSubOptions(number % StoneSettings.RarityCount, ItemRarity.Legend, tables, new SeededChance(number)).ConvertAll(StoneSubOptionSave.FromRuntime), // As above.
+        })], save: true, markNewInventoryPin: true);
+        isGood &= Look<StoneUI>("stones", hub.OpenStoneUI, static screen => screen.slotContainer, static screen => screen.protectButton.Press());
+        isGood &= RedrawStones(stones) < 1;
         return isGood && Popups.Get<CollectionUI>().titleText.Value.Contains($"{Things}", StringComparison.Ordinal) ? 0 : 1;
 
         bool Look<T>(string name, Action openScreen, Func<T, Rows> listOf, Action<T> use) where T : PopupUI
@@ -59,6 +68,24 @@ static class BagTimes
             screen.Close();
             Play(Clock.StepsPerSecond);
             return isAtEnd && open < 30 && scroll < 8 && press < 16 && least == 0;
+        }
+
+        // Whoever changes a stone tells the table, which draws itself anew.
+        double RedrawStones(StoneManager owned)
+        {
+            hub.OpenStoneUI();
+            Play(Clock.StepsPerSecond);
+            var milliseconds = new List<double>();
+            for (int i = 0; i < 400; i++)
+            {
+                double start = WorkTime.Milliseconds;
+                owned.SetProtected(owned.Inventory[0], i % 2 == 0);
+                if (i >= 200) milliseconds.Add(WorkTime.Milliseconds - start);
+                driver.Step();
+            }
+            milliseconds.Sort();
+            Console.WriteLine(JsonSerializer.Serialize(new { redrawMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99) } }));
+            return Kills.At(milliseconds, 0.5);
         }
 
         double Play(int steps, Action<int>? before = null)

@@ -95,8 +95,8 @@ sealed class Breaker(int seed)
         // Closed by its player, or thrown away; both also while a scene is loading.
         if (_chance.Next(2) == 0) Quit(driver);
         driver.Game.Dispose();
-        foreach (string error in driver.Log.Errors)
-            if (!error.StartsWith("[save] ") && !error.StartsWith("[storage] ")) _mistakes.Add($"{screen}: {error}\n{driver.Log.Trace}");
+        foreach ((string error, string? place) in driver.Log.Errors.Zip(driver.Log.Places))
+            if (!error.StartsWith("[save] ") && !error.StartsWith("[storage] ") && !error.EndsWith(ForgetfulFiles.NoPower)) _mistakes.Add($"{screen}: {error}\n{place}");
         driver.Log.Errors.Clear();
         driver.Dispose();
         if (_disk.CallsLeft != int.MaxValue) _disk.Restart(_chance);

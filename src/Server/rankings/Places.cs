@@ -10,17 +10,16 @@ sealed class Places
     const int Stride = 49, FirstToGo = 60;
 
     readonly Board _board;
-    /// <summary>The best of the players, as many as there are travellers.</summary>
-    readonly IReadOnlyList<Score> _players;
     /// <summary>Null once players fill the board.</summary>
     readonly List<Score>? _all;
 
     /// <param name="travellers">The weakest first.</param>
     public Places(Board board, IReadOnlyList<Score> travellers)
     {
-        (_board, _players) = (board, board.List(1, travellers.Count));
-        if (_players.Count >= travellers.Count) return;
-        _all = [.. _players.Concat(travellers.Where((_, number) => (number * Stride + FirstToGo) % travellers.Count >= _players.Count))
+        _board = board;
+        if (board.List(travellers.Count, 1).Count > 0) return;
+        IReadOnlyList<Score> players = board.List(1, travellers.Count);
+        _all = [.. players.Concat(travellers.Where((_, number) => (number * Stride + FirstToGo) % travellers.Count >= players.Count))
             .OrderByDescending(static score => score.First).ThenByDescending(static score => score.Second).ThenBy(static score => score.AtMs).ThenBy(static score => score.Account, StringComparer.Ordinal)];
     }
 
@@ -29,5 +28,5 @@ sealed class Places
 
     /// <summary>Those from the first to the last of these places.</summary>
     public IReadOnlyList<Score> List(int from, int to) =>
-        _all is not null ? _all[Math.Min(from - 1, _all.Count)..Math.Min(to, _all.Count)] : to <= _players.Count ? [.. _players.Skip(from - 1).Take(to - from + 1)] : _board.List(from, to - from + 1);
+        _all is null ? _board.List(from, to - from + 1) : _all[Math.Min(from - 1, _all.Count)..Math.Min(to, _all.Count)];
 }

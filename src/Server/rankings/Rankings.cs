@@ -74,9 +74,11 @@ static class Rankings
         answer.entries = Entries(1, Podium);
         answer.contextEntries = Entries(from, mine == 0 ? LastForStrangers : mine + around);
         (answer.contextEllipsis, answer.myRank) = (from > Podium + 1, mine);
-        if (mine > 0) answer.myEntry = Entries(mine, mine)[0];
+        // He may stand on the steps; otherwise he is among his neighbours.
+        if (mine > 0) answer.myEntry = Own(answer.contextEntries) ?? Own(answer.entries);
         return answer;
 
+        static LeaderboardEntryDto? Own(List<LeaderboardEntryDto> entries) => entries.Find(static entry => entry.isMe);
         List<LeaderboardEntryDto> Entries(int first, int last) => [.. places.List(first, last).Select((score, index) => Entry(account, score, first + index))];
     }
 

@@ -3,6 +3,8 @@ using Engine;
 /// <summary>A disk that may lose power at any moment: names that were not flushed are where they were before, or already not.</summary>
 public sealed class ForgetfulFiles : IFiles
 {
+    public const string NoPower = "The power is gone.";
+
     // Saves are written beside the game, which keeps its settings meanwhile.
     readonly Lock _oneAtATime = new();
     Dictionary<string, byte[]> _now = [], _safe = [];
@@ -49,7 +51,7 @@ public sealed class ForgetfulFiles : IFiles
     {
         lock (_oneAtATime)
         {
-            if (CallsLeft <= 0) throw new IOException("The power is gone.");
+            if (CallsLeft <= 0) throw new IOException(NoPower);
             _now[name] = [.. _now.GetValueOrDefault(name, []), .. content];
         }
     }
@@ -101,6 +103,6 @@ public sealed class ForgetfulFiles : IFiles
     {
         if (--CallsLeft > 0) return;
         Remember();
-        throw new IOException("The power is gone.");
+        throw new IOException(NoPower);
     }
 }

@@ -14,6 +14,13 @@ public sealed class BorderBlockadeSeasonPresentation
 
     public BorderBlockadeRewardPreview[] GetRewards(BorderBlockadeRewardTier tier) => Array.Find(rankingRewards, preview => preview.tier == tier)?.rewards ?? [];
 
+    /// <summary>The first and the last place that bring it. 0 for a tier that there isn't.</summary>
+    public (int First, int Last) GetPlaces(BorderBlockadeRewardTier tier)
+    {
+        int last = Array.Find(rankingRewards, preview => preview.tier == tier)?.lastPlace ?? 0;
+        return (rankingRewards.Where(better => better.lastPlace < last).Select(static better => better.lastPlace).DefaultIfEmpty().Max() + 1, last);
+    }
+
     /// <summary>Empty when there is no such text.</summary>
     public static string ResolveText(TextRecord? text) => UiLocalizationHelper.Read(text) ?? "";
 }

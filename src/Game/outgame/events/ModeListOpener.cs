@@ -39,12 +39,14 @@ public sealed class ModeListOpener : Component
     {
         yield return Wait.While(() => IsStackBusy);
         // Below what was closed it is still there, and takes taps again.
-        Popups.Open<EventModePopupUI>();
+        if (PopupCanvasManager.InstanceOrNone is not null) Popups.Open<EventModePopupUI>();
     }
 
     static IEnumerator Co_OpenRaid()
     {
         yield return Wait.While(() => IsStackBusy);
+        // The scene may have changed meanwhile.
+        if (PopupCanvasManager.InstanceOrNone is null) yield break;
         Popups.Open<EventModePopupUI>().controller.ShowChallengeTab();
         yield return Wait.While(() => IsStackBusy || !BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true), LongestWaitSeconds);
         if (ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0) Popups.Open<BorderBlockadePopup>();

@@ -1,3 +1,4 @@
+using System.Collections;
 using Audio.SFX;
 using Engine;
 
@@ -5,7 +6,7 @@ using Engine;
 public sealed class UserProfileCampButtonBinder : Component
 {
     /// <summary>Whoever has just arrived needs the line for other things first.</summary>
-    const float RefreshAfterSeconds = 0.5f;
+    const float RefreshAfterSeconds = 0.5f, AgainAfterSeconds = 20;
 
     public required Button rootClickButton;
     public required Text summaryDisplayNameText;
@@ -21,10 +22,21 @@ public sealed class UserProfileCampButtonBinder : Component
     {
         UserProfileService.Instance.OnProfileChanged += ApplyProfileSummary;
         if (UserProfileService.Instance.Current is { } known) ApplyProfileSummary(known);
-        After(RefreshAfterSeconds, static () => UserProfileService.Instance.TryGetMineAsync().Watch("reading the profile"));
+        Run(Co_Refresh());
     }
 
     protected override void Disabled() => UserProfileService.Instance.OnProfileChanged -= ApplyProfileSummary;
+
+    /// <summary>A lost answer must not leave him without a name for the rest of the day.</summary>
+    static IEnumerator Co_Refresh()
+    {
+        yield return Wait.Seconds(RefreshAfterSeconds);
+        while (!UserProfileService.Instance.HasFetched)
+        {
+            yield return UserProfileService.Instance.TryGetMineAsync();
+            if (!UserProfileService.Instance.HasFetched) yield return Wait.Seconds(AgainAfterSeconds);
+        }
+    }
 
     void ApplyProfileSummary(ProfileMineDto profile)
     {

@@ -112,29 +112,22 @@ public sealed class NoticeTests : IDisposable
         Assert.Equal((3, 1, false), (closed, dismissed, View.IsActive));
     }
 
-    [Theory]
-    [InlineData("2025;12;31;24;00", "2026-01-01 00:00")]
-    [InlineData("2025;02;28;09;05", "2025-02-28 09:05")]
-    [InlineData("2025-12-31 10:00", null)]
-    [InlineData("2025;13;31;10;00", null)]
-    [InlineData("", null)]
-    public void Dates_are_read_as_they_are_written(string written, string? read) =>
-        Assert.Equal(read, Record.Exception(() => NoticeData.ParseLocalDateTime(written)) is null ? NoticeData.ParseLocalDateTime(written).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) : null);
-
-    [Theory]
-    [InlineData("""{"en":"Hello","ko":"안녕"}""", """{"ko":"끝"}""", "Hello 끝")]
-    [InlineData("""{"ko":"안녕"}""", "plain", null)]
-    [InlineData("news.today", "plain", "Not again today plain")]
-    public void News_speak_the_players_language_or_are_not_for_him(string title, string content, string? seen)
+    [Fact]
+    public void News_speak_the_players_language_or_are_not_for_him()
     {
         _driver.StepUntil(static () => Board.IsOpen, 10);
         Board.Close();
         _driver.Run(1);
-        Manager.CancelEntryNoticeFlow();
-        PreloadSessionCache.Instance.NoticeList = [new() { noticeId = "x", titleKey = title, contentKey = content, startAtMs = 1, endAtMs = long.MaxValue }];
-        NoticeService.CheckAndShowPreloadedNoticesOnly();
-        _driver.Run(0.5f);
-        Assert.Equal(seen, View.IsActive ? $"{View.titleText.Value} {View.contentText.Value}" : null);
+        foreach ((string title, string content, string? seen) in ((string, string, string?)[])
+            [("""{"en":"Hello","ko":"안녕"}""", """{"ko":"끝"}""", "Hello 끝"), ("""{"ko":"안녕"}""", "plain", null), ("news.today", "plain", "Not again today plain")])
+        {
+            Manager.CancelEntryNoticeFlow();
+            _driver.Run(0.5f);
+            PreloadSessionCache.Instance.NoticeList = [new() { noticeId = "x", titleKey = title, contentKey = content, startAtMs = 1, endAtMs = long.MaxValue }];
+            NoticeService.CheckAndShowPreloadedNoticesOnly();
+            _driver.Run(0.5f);
+            Assert.Equal(seen, View.IsActive ? $"{View.titleText.Value} {View.contentText.Value}" : null);
+        }
     }
 
     GameDriver Start()

@@ -122,6 +122,24 @@ public sealed class ProfileScreenTests : IDisposable
         Assert.Equal(("character_Mage_0", "frame_premium", false), (Mine.avatarId, Mine.frameId, looks.IsOpen));
     }
 
+    [Fact]
+    public void The_camp_learns_his_name_however_late()
+    {
+        Write("José");
+        Close<NameEditSubPopup>();
+        UserProfileService.ClearAccountScopedCache();
+        _driver.Server.IsCut = true;
+        _driver.Open<FixedCanvasManager>().ForceCampPanelVisible();
+        UserProfileCampButtonBinder camp = _driver.Find<UserProfileCampButtonBinder>();
+        _driver.Run(3);
+        Assert.Equal("모험가", camp.summaryDisplayNameText.Value);
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(() => camp.summaryDisplayNameText.Value == "José", maxSeconds: 60);
+        _driver.Click(camp.rootClickButton);
+        _driver.Run(0.6f);
+        Assert.IsType<UserProfilePopupUI>(UIManager.Instance?.CurrentOpenPopup);
+    }
+
     T Open<T>() where T : PopupUI
     {
         T popup = Popups.Open<T>();

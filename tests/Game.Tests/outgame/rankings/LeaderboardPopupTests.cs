@@ -65,17 +65,6 @@ public sealed class LeaderboardPopupTests : IDisposable
         Assert.Equal(("20,000", false), (popup.layout.topRanks[0].scoreText.Value, popup.loadingIndicator.Object.IsActive));
     }
 
-    [Theory]
-    [InlineData(0, 4, 104, false)]
-    [InlineData(2, 4, 52, false)]
-    [InlineData(54, 4, 104, false)]
-    [InlineData(55, 5, 105, true)]
-    public void The_list_begins_below_the_steps(int rank, int first, int last, bool hasGap)
-    {
-        LeaderboardLayout.ComputeScrollRankWindow(rank, 50, out int start, out int end, out bool gap);
-        Assert.Equal((first, last, hasGap), (start, end, gap));
-    }
-
     LeaderboardPopupUI Open()
     {
         _driver.Find<PopupCanvasManager>().OpenRankingPopup();

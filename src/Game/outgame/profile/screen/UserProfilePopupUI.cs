@@ -13,7 +13,9 @@ public sealed class UserProfilePopupUI : PopupUI
     public required HangingPortrait portrait;
     public required Text displayNameText, uidText, combatPowerText, adventureTeamNameText, errorText;
     public required Image adventureTeamBannerImage;
-    public required Button uidCopyButton, editDisplayNameButton, editAvatarButton, termsLinkButton, privacyLinkButton;
+    /// <summary>The id itself can be tapped, too.</summary>
+    public required Button uid, uidCopyButton;
+    public required Button editDisplayNameButton, editAvatarButton, noticeButton, termsLinkButton, privacyLinkButton;
     public required Box loadingIndicator;
 
     ProfileMineDto? _currentProfile;
@@ -23,9 +25,11 @@ public sealed class UserProfilePopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
+        uid.Clicked += CopyUid;
         uidCopyButton.Clicked += CopyUid;
         editDisplayNameButton.Clicked += static () => Popups.Open<NameEditSubPopup>();
         editAvatarButton.Clicked += static () => Popups.Open<ProfileCustomSubPopup>();
+        noticeButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenNoticePopup();
         termsLinkButton.Clicked += static () => ServerPages.Open(Terms);
         privacyLinkButton.Clicked += static () => ServerPages.Open(Privacy);
     }

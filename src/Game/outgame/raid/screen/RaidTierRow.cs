@@ -13,9 +13,9 @@ public sealed class RaidTierRow : Component
     string _frameId = "";
     int _season;
 
-    public void Show(IReadOnlyList<BorderBlockadeRewardPreview> rewards, int season)
+    public void Show(IReadOnlyList<BorderBlockadeRewardPreview> rewards, int season, (int First, int Last) places)
     {
-        nameText.Show($"raid.tier_{tier}");
+        nameText.WriteBy(() => Game.Of<Texts>().Format("raid.tier_places", Game.Of<Texts>().Get($"raid.tier_{tier}"), places.First, places.Last));
         BorderBlockadeRewardPreview? thing = rewards.FirstOrDefault(static reward => reward.item is not null);
         (Object.IsOn, _item, icon.picture) = (rewards.Count > 0, thing?.item, thing?.item?.itemIcon);
         amountText.Value = "x" + ResultNumbers.Grouped(thing?.amount ?? 0);

@@ -1,0 +1,113 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Backend;
+using Server;
+
+/// <summary>
+/// Somebody gives himself one name after the other over a bad line, and the power goes at random moments. The first name is free, and
+/// in the end each other one must have cost him once.
+/// </summary>
+static class NameKills
+{
+    const int Gems = 10_000_000, LongestLifeSeconds = 30;
+
+    [Trial("--name-kills", "cuts the power while somebody changes his name over a bad line, and looks whether each change was paid once")]
+    public static int Run(int kills = 250, int seed = 1)
+    {
+        Content content = ServerContent.Read();
+        Economy economy = content.Get<Economy>(Economy.ResourceName);
+        economy.newAccount["StarGem"] = Gems;
+        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        using var server = new OwnServer(wall, content);
+        (int wishes, int confirmed, int cut, int wrong) = (0, 0, 0, 0);
+        for (int life = 0; life <= kills; life++)
+        {
+            GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: new LastingServer(server), wallClock: wall);
+            try
+            {
+                driver.SignIn();
+                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+                if (life == kills)
+                {
+                    Compare(driver);
+                    break;
+                }
+                Trouble(driver.Server, chance);
+                int left = chance.Next(60, LongestLifeSeconds * Clock.StepsPerSecond);
+                while (left > 0)
+                {
+                    // He tries the same name until it is his.
+                    string name = $"name_{++wishes}";
+                    do Ask(name, ref left);
+                    while (left > 0 && UserProfileService.Instance.Current?.displayName != name);
+                }
+                cut++;
+            }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                files.CallsLeft = 0;
+                try { driver.Dispose(); }
+                // Of a disk without power.
+                catch (Exception problem) when (problem is InvalidOperationException or IOException) { }
+                files.Restart(chance);
+            }
+
+            void Ask(string name, ref int left)
+            {
+                NameEditSubPopup popup = Popups.Get<NameEditSubPopup>();
+                // One that still closes can't be opened again.
+                Wait(() => popup is { IsOpen: false, IsActive: true }, ref left);
+                popup.Open();
+                Wait(() => popup.canvasGroup.isLocked, ref left);
+                popup.nicknameInput.Written = name;
+                if (left > 0) popup.confirmButton.Press();
+                Wait(() => popup is { IsOpen: true, confirmButton.isPressable: false }, ref left);
+                NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
+                if (question.IsOpen && left > 0)
+                {
+                    confirmed++;
+                    question.confirmButton.Press().Watch("paying for a name");
+                    Wait(() => question.IsOpen, ref left);
+                }
+                // Some go on at once, some look at it first.
+                for (int rest = chance.Next(60); rest > 0 && left > 0; rest--, left--) Step();
+            }
+
+            void Wait(Func<bool> lasts, ref int left)
+            {
+                Step();
+                while (lasts() && --left > 0) Step();
+            }
+
+            void Step()
+            {
+                driver.Step();
+                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            }
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut, wishes, confirmed, wrong }));
+        return wrong == 0 && cut >= kills / 2 ? 0 : 1;
+
+        void Compare(GameDriver driver)
+        {
+            ProfileMineDto mine = driver.Ask(ct => UserProfileService.Instance.GetMineAsync(true, ct));
+            int paid = Gems - (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.First(static entry => entry.currency == "StarGem").amount; // Always told.
+            Expect(paid == (mine.displayNameChangeCount - 1) * economy.displayNamePrice, $"{mine.displayNameChangeCount} names have cost {paid}");
+            Expect(mine.displayNameChangeCount <= wishes, $"{wishes} names were wanted and {mine.displayNameChangeCount} given");
+            Expect(mine.displayNameChangeCount > kills / 4, $"only {mine.displayNameChangeCount} names were given");
+            Expect(driver.Find<UserCurrencyManager>().StarGem == Gems - paid, "his purse shows something else");
+        }
+
+        void Expect(bool isRight, string problem)
+        {
+            if (isRight) return;
+            wrong++;
+            Console.Error.WriteLine(problem);
+        }
+    }
+
+    static void Trouble(SteppedLine line, Random chance) =>
+        (line.Troubled, line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (["profileUpdateDisplayName", "profileGetMine"], chance.Next(3) == 0, chance.Next(3) * 0.3, chance.Next(3), chance.Next(6) == 0 ? 1 : 0);
+}
