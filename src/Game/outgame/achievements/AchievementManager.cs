@@ -14,7 +14,9 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     readonly Dictionary<string, int> _done = [];
     readonly ClaimedSteps _claimed = new();
     AchievementList? _list;
-    bool _isUnsaved, _isUntold, _isTelling;
+    bool _isUnsaved, _isTelling;
+    /// <summary>The server doesn't know all that was done here.</summary>
+    bool _isUntold;
 
     /// <summary>Told with "id_step".</summary>
     public event Action<string>? OnAchievementCompleted;
@@ -23,9 +25,6 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     public event Action? OnProgressChanged;
 
     public IReadOnlyList<Achievement> All => (_list ??= Game.Of<Content>().Get<AchievementList>(AchievementList.ResourceName)).achievements;
-
-    /// <summary>The server doesn't know all that was done here.</summary>
-    public bool HasPendingProgressSync => _isUntold;
 
     public int Score => Server?.achievementScore ?? 0;
 
