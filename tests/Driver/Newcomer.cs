@@ -7,13 +7,17 @@ using Engine;
 /// </summary>
 public sealed class Newcomer(GameDriver driver, Random? chance = null)
 {
-    const float ThinkingSeconds = 0.3f, ReadingSeconds = 0.8f;
+    const float ThinkingSeconds = 0.3f, HoldingSeconds = 1;
     static readonly Vector2 _middle = new(540, 900);
 
     readonly Random _chance = chance ?? new(1);
     readonly Dictionary<Grid, Grid?> _from = [];
     readonly Queue<Grid> _open = new();
     double _busyUntil;
+    (TutorialStepType, int, int) _read;
+
+    /// <summary>What a line takes him, more for somebody who isn't in a hurry.</summary>
+    public float ReadingSeconds { get; init; } = 0.8f;
 
     /// <summary>Each lesson that he has seen, with the second at which it came.</summary>
     public List<(TutorialStepType Step, double At)> Seen { get; } = [];
@@ -28,7 +32,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     TutorialManager Lessons => driver.Find<TutorialManager>();
 
     /// <summary>What he sees just now.</summary>
-    public string Trouble => $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance?.CurrentOpenPopup}, {Play.CurrentState} at {Play.ActivePlayer?.ThisGrid}, goal {Goal()}, time {driver.Game.Clock.Scale}, stopped {Play.InGamePlayPauseCheck()}";
+    public string Trouble => $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance?.CurrentOpenPopup}, {Play.CurrentState} at {Play.ActivePlayer?.ThisGrid}, goal {Goal()}, time {driver.Game.Clock.Scale}, stopped {Play.InGamePlayPauseCheck()}, covers {driver.Find<TransitionCanvasManager>().CoverDebugState}";
 
     public void Until(Func<bool> happened, float mostSeconds)
     {
@@ -55,6 +59,11 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     /// <summary>Whatever lies over the game comes first.</summary>
     bool TryTouch()
     {
+        if (UIManager.Instance?.CurrentOpenPopup is SettingsPopupUI)
+        {
+            driver.Press(Key.Escape);
+            return true;
+        }
         if (driver.Game.Scenes.Find<ScreenPointer>() is { } pointer)
         {
             if (pointer.Found is not { } found || !IsOnScreen(found)) Lost.Add($"{pointer}: {pointer.target}");
@@ -63,7 +72,12 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         }
         if (driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble || driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing && Lessons.IsRunningSequence)
         {
-            Tap(_middle);
+            Read();
+            return true;
+        }
+        if (driver.Game.Scenes.Find<KeyGuide>() is { } shown && UIManager.Instance?.CurrentOpenPopup is null)
+        {
+            driver.Press(shown.way switch { Direction.Up => Key.W, Direction.Down => Key.S, Direction.Left => Key.A, _ => Key.D }, shown.isHeld ? HoldingSeconds : 0.05f);
             return true;
         }
         if (UIManager.Instance?.CurrentOpenPopup is not { } popup) return NewsIsRead();
@@ -108,10 +122,24 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         return true;
     }
 
+    /// <summary>He reads to the end before he taps.</summary>
+    void Read()
+    {
+        if (Lessons.CurrentStep is var step && (step, Lessons.Words.Index, Bubble) is var line && line != _read)
+        {
+            _read = line;
+            _busyUntil = driver.Game.Clock.RealTime + ReadingSeconds;
+            return;
+        }
+        Tap(_middle);
+    }
+
+    int Bubble => driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration + driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration;
+
     void Tap(Vector2 place)
     {
         driver.Tap(place);
-        _busyUntil = driver.Game.Clock.RealTime + ReadingSeconds;
+        _busyUntil = driver.Game.Clock.RealTime + ThinkingSeconds;
     }
 
     static bool IsOnScreen(Box box) => new Area(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)).Contains(box.AreaOnCanvas.Middle);

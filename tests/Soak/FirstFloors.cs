@@ -1,3 +1,4 @@
+using System.Runtime;
 using System.Text.Json;
 using Engine;
 
@@ -7,24 +8,41 @@ using Engine;
 /// </summary>
 static class FirstFloors
 {
-    const int FloorsInAGame = 25;
+    const int FloorsInAGame = 25, FloorsToRestart = 4;
     const float MostWildSeconds = 45;
 
     static readonly Key[] _keys = [Key.W, Key.W, Key.W, Key.W, Key.A, Key.S, Key.D, Key.Space, Key.Escape];
 
-    [Trial("--first-floors", "presses anything on so many first floors, and looks whether the hero can go on")]
+    [Trial("--first-floors", "presses anything on so many first floors, cuts the power on some, and looks whether the hero can go on")]
     public static int Play(int floors, int seed = 1)
     {
-        int skipped = 0, left = 0, stuck = 0, exceptions = 0, done = 0;
+        int skipped = 0, left = 0, stuck = 0, exceptions = 0, restarts = 0, done = 0;
         var times = new Spread();
         for (int game = 0; done < floors; game++)
         {
-            using GameDriver driver = GameDriver.Start("1.Game", seed: seed + game, teaches: true);
+            var files = new ForgetfulFiles();
+            GameDriver driver = Start(files, seed + game);
             for (int floor = 0; floor < FloorsInAGame && done < floors; floor++, done++)
             {
                 var chance = new Random(seed * 100_000 + done);
                 if (floor > 0) BeginAnew(driver);
-                try { Wander(driver, chance, times); }
+                try
+                {
+                    PressAnything(driver, chance, times);
+                    if (chance.Next(FloorsToRestart) == 0)
+                    {
+                        See(driver, done);
+                        // What a closing game would still write is lost.
+                        files.CallsLeft = 1;
+                        try { driver.Dispose(); }
+                        catch (InvalidOperationException) { } // The power is gone, and it says so.
+                        files.Restart(chance);
+                        driver = Start(files, seed + game);
+                        restarts++;
+                        PressAnything(driver, chance, times);
+                    }
+                    GoOn(driver);
+                }
                 catch (TimeoutException problem)
                 {
                     stuck++;
@@ -33,15 +51,23 @@ static class FirstFloors
                 GameManager play = driver.Find<GameManager>();
                 if (play.CurrentState == GameManager.GameState.Camp) skipped++;
                 else if (play.CurrentRoom?.roomData?.floor > 0) left++;
-                exceptions += driver.Log.Errors.Count;
-                foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"floor {done}: {error}");
-                driver.Log.Errors.Clear();
-                driver.Log.Warnings.Clear();
+                See(driver, done);
             }
+            driver.Dispose();
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { floors, seed, skipped, left, stuck, exceptions, stepMilliseconds = new { median = times.At(0.5), of99In100 = times.At(0.99), most = times.Most } }));
+        Console.WriteLine(JsonSerializer.Serialize(new { floors, seed, restarts, skipped, left, stuck, exceptions, stepMilliseconds = new { median = times.At(0.5), of99In100 = times.At(0.99), most = times.Most } }));
         return stuck + exceptions == 0 ? 0 : 1;
+
+        void See(GameDriver driver, int floor)
+        {
+            exceptions += driver.Log.Errors.Count;
+            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"floor {floor}: {error}");
+            driver.Log.Errors.Clear();
+            driver.Log.Warnings.Clear();
+        }
     }
+
+    static GameDriver Start(ForgetfulFiles files, int seed) => GameDriver.Start("1.Game", seed: seed, files: files, teaches: true);
 
     static void BeginAnew(GameDriver driver)
     {
@@ -52,13 +78,12 @@ static class FirstFloors
         driver.Run(0.5f);
         save.Server.tutorialDone = save.Server.karmaTutorialDone = false;
         play.FirstLessons.Begin(save);
+        // A game that starts does this behind its own cover.
+        driver.Run(0.1f);
     }
 
-    static void Wander(GameDriver driver, Random chance, Spread times)
+    static void PressAnything(GameDriver driver, Random chance, Spread times)
     {
-        GameManager play = driver.Find<GameManager>();
-        TutorialManager lessons = driver.Find<TutorialManager>();
-        FixedCanvasManager hud = driver.Find<FixedCanvasManager>();
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
         double wild = driver.Game.Clock.RealTime + chance.NextDouble() * MostWildSeconds;
         while (driver.Game.Clock.RealTime < wild)
@@ -70,6 +95,23 @@ static class FirstFloors
             else if (luck < 0.0352 && driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true } skip) driver.Click(skip.skipButton);
             else if (luck < 0.036) driver.Input.Feed(new InputEvent { Kind = InputKind.AllUp, Time = (driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond });
         }
+
+        void Step()
+        {
+            long compiled = JitInfo.GetCompiledMethodCount(currentThread: true);
+            double start = WorkTime.Milliseconds;
+            driver.Step();
+            // What players get was compiled before.
+            if (!covers.IsCovered && compiled == JitInfo.GetCompiledMethodCount(currentThread: true)) times.Add(WorkTime.Milliseconds - start);
+        }
+    }
+
+    static void GoOn(GameDriver driver)
+    {
+        GameManager play = driver.Find<GameManager>();
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        FixedCanvasManager hud = driver.Find<FixedCanvasManager>();
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
         driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying || Choose(), 60);
         while (UIManager.Instance is { CurrentOpenPopup: { } popup })
         {
@@ -110,13 +152,6 @@ static class FirstFloors
             foreach (Button button in (Button[])[choice.advanceButton, choice.warriorButton, choice.yesButton])
                 if (button is { IsActive: true, IsInReach: true }) driver.Click(button);
             return false;
-        }
-
-        void Step()
-        {
-            long began = System.Diagnostics.Stopwatch.GetTimestamp();
-            driver.Step();
-            if (!covers.IsCovered) times.Add(System.Diagnostics.Stopwatch.GetElapsedTime(began).TotalMilliseconds);
         }
     }
 }

@@ -114,7 +114,7 @@ static class GuidedStops
                 case "lostRequest": driver.Server.LostRequests = dice.Next(1, 3); break;
                 case "noLine": driver.Server.IsCut = true; break;
                 case "slow": driver.Server.DelaySeconds = dice.NextDouble() * 5; break;
-                case "screensGone": UIManager.Instance?.ForceCloseAll(); break;
+                case "screensGone" when driver.Find<TutorialManager>().IsRunningSequence: UIManager.Instance?.ForceCloseAll(); break;
                 case "lessonLeft": driver.Find<TutorialManager>().StopTutorialSequence(); break;
                 case "back": driver.Press(Key.Escape); break;
                 case "skip" when driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true } && dice.Next(4) == 0: game.SkipTutorialAndStartPrison(); break;
@@ -135,8 +135,12 @@ static class GuidedStops
             var newcomer = new Newcomer(driver, dice);
             GameManager game = driver.Find<GameManager>();
             newcomer.Until(() => !driver.Find<TutorialManager>().IsRunningSequence && !game.InGamePlayPauseCheck() && !driver.Find<TransitionCanvasManager>().IsCovered, 120);
-            // Longer than anybody waits for an answer that was lost.
-            driver.Run(90);
+            // Longer than anybody waits for an answer that was lost. Some of them wait by the wall clock.
+            for (int waits = 0; waits < 9; waits++)
+            {
+                wall.Rest(TimeSpan.FromSeconds(10));
+                driver.Run(10);
+            }
             newcomer.Until(() => !driver.Find<TutorialManager>().IsRunningSequence && !game.InGamePlayPauseCheck(), 120);
             driver.Run(1);
             if (driver.Game.Clock.Scale != 1 || driver.Find<FixedCanvasManager>().canvasGroup.alpha != 1) throw new InvalidOperationException($"Something isn't given back: time {driver.Game.Clock.Scale}, HUD {driver.Find<FixedCanvasManager>().canvasGroup.alpha}.");

@@ -109,11 +109,10 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     /// <summary>What would burst in one moment with others bursts after them. It sounds better, and no step has to count all their hits.</summary>
     protected void InTurn(Action burst)
     {
-        const float SecondsBetween = 0.03f, LongestWait = 0.4f;
+        const float SecondsBetween = 0.03f, LongWait = 0.4f, SecondsBetweenMany = 0.01f;
         double wait = Math.Max(0, _nextTurn - Hero.Clock.Time);
-        // Nobody would miss it among so many.
-        if (wait > LongestWait) return;
-        _nextTurn = Hero.Clock.Time + wait + SecondsBetween;
+        // Where a whole crowd bursts, the last ones hurry.
+        _nextTurn = Hero.Clock.Time + wait + (wait > LongWait ? SecondsBetweenMany : SecondsBetween);
         if (wait > 0) Run(Co_Wait());
         else burst();
 

@@ -6,6 +6,7 @@ using OutGame.Analytics;
 /// <summary>The straight way into the lobby, for runs that end without a result. Who left the camp for another mode finds it as he left it.</summary>
 public sealed class CampReturn(GameManager game)
 {
+    readonly List<Action> _waiting = [];
     Routine? _returning;
 
     public bool IsUnderWay => _returning is { HasEnded: false };
@@ -18,18 +19,21 @@ public sealed class CampReturn(GameManager game)
     {
         _returning?.Stop();
         (_returning, LeftBehind) = (null, null);
+        _waiting.Clear();
     }
 
     /// <inheritdoc cref="GameManager.ReturnToCamp"/>
     public void Return(bool expectsPreparation, bool suppressesGift, Action? onCampEntered, bool restoresModes)
     {
+        // Who asks while it is under way waits for the same arrival.
+        if (onCampEntered is not null) _waiting.Add(onCampEntered);
         if (IsUnderWay) return;
         // One that ended before is told already.
         if (game.CurrentState == GameManager.GameState.InRun) RunSettlement.Begin("camp");
         game.onTransition = true;
         game.Arrival.SuppressesGift = suppressesGift;
         if (expectsPreparation && LeftBehind is null) Log.Warning("[camp] there is nothing to put back");
-        _returning = game.Run(Co_Return(onCampEntered, restoresModes));
+        _returning = game.Run(Co_Return(restoresModes));
     }
 
     /// <summary>A new stay in the camp, without anything of the run.</summary>
@@ -70,7 +74,7 @@ public sealed class CampReturn(GameManager game)
         Bgm.Raise(BgmEvent.EnterCamp);
     }
 
-    IEnumerator Co_Return(Action? onCampEntered, bool restoresModes)
+    IEnumerator Co_Return(bool restoresModes)
     {
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         bool isCovered = covers is null;
@@ -90,8 +94,11 @@ public sealed class CampReturn(GameManager game)
             game.onGameStop = game.onTransition = false;
             game.BeginAgainWithoutHero();
         }
-        try { onCampEntered?.Invoke(); }
-        catch (Exception problem) { Log.Error("[camp] whoever waited for the camp failed", problem); }
+        Action[] told = [.. _waiting];
+        _waiting.Clear();
+        foreach (Action arrived in told)
+            try { arrived(); }
+            catch (Exception problem) { Log.Error("[camp] whoever waited for the camp failed", problem); }
     }
 
     void Rebuild()

@@ -100,7 +100,7 @@ public sealed class ItemEntity : GridCover
         Sfx.PlayAt(item.pickupSound, Object.Position);
         // Gone before it pays: whatever paying brings about must find nothing to take here any more.
         Pool.Return(Object);
-        if (collector is Player) item.OnPickup(collector, 1, number, key);
+        if (collector is Player hero) item.OnPickup(hero, GiantRakeBlessingPickup.ResolveFloorPickupEffectMultiplier(hero, item, key), number, key);
         else item.OnGenericPickup(collector);
     }
 

@@ -8,10 +8,11 @@ public sealed class FirstLessons(GameManager game)
     {
         if (game.forceTutorial) return true;
         if (Game.Own<Elsewhere>().Learnt is { dungeonTutorialDone: true } learnt) game.LessonRecords.Take(learnt);
-        if (Game.Find<School>() is null || save.Server.tutorialDone) return false;
         bool hasPlayed = save.Server is { deathCount: > 0 } or { clearCount: > 0 } or { highestNormalStageCleared: >= 0 } || save.Local.deathCount > 0 || save.Continues.Waiting is not null;
-        if (hasPlayed) game.LessonRecords.KnowAll();
-        return !hasPlayed;
+        if (Game.Find<School>() is null) return false;
+        // Nobody leaves the camp before he has lit its fire, but for those who have played before that was taught.
+        if (hasPlayed && !save.IsCampBonfireInteractCompleted) game.LessonRecords.KnowAll();
+        return !save.Server.tutorialDone;
     }
 
     public void Begin(SaveLoadDataManager save)

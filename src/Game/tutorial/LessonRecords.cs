@@ -7,14 +7,18 @@ using OutGame.Backend;
 /// <summary>What the player has been taught, in his save at once and on the server as soon as it answers, also after a restart.</summary>
 public sealed class LessonRecords(GameManager game)
 {
-    const string Untold = "tutorial_untold", First = "first", Karma = "karma", Defeat = "defeat", Fallen = "fallen", Camp = "camp", Waking = "waking", Heroes = "heroes", Astra = "astra";
+    const string Untold = "tutorial_untold", Learner = "tutorial_untold_uid", First = "first", Karma = "karma", Defeat = "defeat", Fallen = "fallen", Camp = "camp", Waking = "waking", Heroes = "heroes", Astra = "astra";
     const float ShortestWaitSeconds = 2, LongestWaitSeconds = 60;
 
     Routine? _telling;
 
     delegate ref bool Flag(ServerAuthorityData known);
 
-    static string[] Waiting => Game.Of<KeyValueStore>().GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    /// <summary>What another account has learnt on this device says nothing of this one.</summary>
+    static string[] Waiting => Game.Of<KeyValueStore>() is var store && store.GetText(Learner) is { Length: > 0 } learner && Uid is { Length: > 0 } && learner != Uid ? []
+        : store.GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     /// <summary>Who knows the first lessons already goes straight into the camp.</summary>
     public void Skip()
@@ -42,7 +46,11 @@ public sealed class LessonRecords(GameManager game)
         lessons.IsTutorialActive = false;
     }
 
-    public void FinishFirst() => Finish(First, static known => ref known.tutorialDone);
+    public void FinishFirst()
+    {
+        Finish(First, static known => ref known.tutorialDone);
+        GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted);
+    }
 
     /// <summary>The hero has fallen for the first time, and what follows teaches him how to go on.</summary>
     public void BeginDeathLesson() => Finish(Defeat, static known => ref known.deathTutorialStarted);
@@ -125,7 +133,9 @@ public sealed class LessonRecords(GameManager game)
             // The player may have no account yet.
             while (AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) yield return Wait.RealSeconds(ShortestWaitSeconds);
             Task<TutorialSetDoneResponse> told = Ask(lesson);
+            string asked = Uid;
             while (!told.IsCompleted) yield return null;
+            if (asked != Uid) continue;
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
                 BackendEtagCache.UpdateLocal(answer.etag);
@@ -166,6 +176,7 @@ public sealed class LessonRecords(GameManager game)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(Untold, string.Join(' ', lessons));
+        store.SetText(Learner, Uid);
         store.Flush();
     }
 }

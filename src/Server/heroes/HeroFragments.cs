@@ -15,6 +15,13 @@ static class HeroFragments
         _ => null,
     };
 
+    /// <summary>Other spellings under which pieces came into bags, with the one that counts.</summary>
+    public static IReadOnlyDictionary<string, string> Spellings { get; } = Enum.GetValues<ItemIDType>().Where(static item => KeyOf(item) is not null).SelectMany(static item =>
+    {
+        string key = KeyOf(item)!, hero = $"{item}"["Fragment".Length..]; // Asked in the line above.
+        return new[] { $"fragment_{hero.ToLowerInvariant()}", $"fragment{hero.ToLowerInvariant()}", $"fragment{hero}" }.Where(name => name != key).Select(name => KeyValuePair.Create(name, key));
+    }).ToDictionary(StringComparer.Ordinal);
+
     /// <summary>Those whose pieces are drawn.</summary>
     public static IReadOnlyList<PlayerType> Summoned { get; } = [.. Enum.GetValues<PlayerType>().Where(static hero => hero < PlayerType.Total)];
 

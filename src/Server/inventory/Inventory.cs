@@ -11,7 +11,14 @@ sealed partial class Inventory
 
     public Dictionary<string, int> items = [];
 
-    public static Inventory Of(Account account) => account.Get<Inventory>();
+    public static Inventory Of(Account account)
+    {
+        Inventory own = account.Get<Inventory>();
+        // Two heaps of the same would hide one another.
+        foreach ((string spelling, string name) in HeroFragments.Spellings)
+            if (own.items.Remove(spelling, out int count)) own.Add(name, count);
+        return own;
+    }
 
     /// <returns>How many there are now.</returns>
     public int Add(string item, long count)
@@ -31,9 +38,10 @@ sealed partial class Inventory
         Inventory own = Of(account);
         foreach (InventoryEntry entry in asked.grants)
         {
-            bool isItem = entry.count > 0 && ItemName().IsMatch(entry.itemId) && (own.items.ContainsKey(entry.itemId) || own.items.Count < MostKinds);
-            if (!isItem || !Gains.TryTake(account, entry.itemId, entry.count, asked.reason)) throw new RefusedException("INVALID_ARGUMENT", $"{entry.count} {entry.itemId} can't have been found.");
-            own.Add(entry.itemId, entry.count);
+            string item = HeroFragments.Spellings.GetValueOrDefault(entry.itemId, entry.itemId);
+            bool isItem = entry.count > 0 && ItemName().IsMatch(item) && (own.items.ContainsKey(item) || own.items.Count < MostKinds);
+            if (!isItem || !Gains.TryTake(account, item, entry.count, asked.reason)) throw new RefusedException("INVALID_ARGUMENT", $"{entry.count} {entry.itemId} can't have been found.");
+            own.Add(item, entry.count);
         }
         return own.Tell(account);
     }
@@ -44,9 +52,10 @@ sealed partial class Inventory
         Inventory own = Of(account);
         foreach (InventoryEntry entry in asked.consumes)
         {
-            if (entry.count < 1 || own.items.GetValueOrDefault(entry.itemId) < entry.count) throw new RefusedException("INVALID_ARGUMENT", $"There are no {entry.count} {entry.itemId}.");
-            Gains.Spent(account, entry.itemId, entry.count, asked.reason);
-            own.Add(entry.itemId, -entry.count);
+            string item = HeroFragments.Spellings.GetValueOrDefault(entry.itemId, entry.itemId);
+            if (entry.count < 1 || own.items.GetValueOrDefault(item) < entry.count) throw new RefusedException("INVALID_ARGUMENT", $"There are no {entry.count} {entry.itemId}.");
+            Gains.Spent(account, item, entry.count, asked.reason);
+            own.Add(item, -entry.count);
         }
         return own.Tell(account);
     }

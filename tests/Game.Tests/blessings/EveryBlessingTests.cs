@@ -119,8 +119,8 @@ public sealed class EveryBlessingTests : IDisposable
     /// <summary>Until all is over that was begun.</summary>
     void Rest()
     {
-        // Some things last for seven seconds, others are gone at once.
-        for (int i = 0; i < 16 && (i == 0 || Driver.Game.Pool.Outstanding > _inPlay); i++) Driver.Run(0.5f);
+        // Some things last for ten seconds, others are gone at once.
+        for (int i = 0; i < 24 && (i == 0 || Driver.Game.Pool.Outstanding > _inPlay); i++) Driver.Run(0.5f);
         Hero.HealthSystem?.SetCurrentHealth(100, 0);
     }
 

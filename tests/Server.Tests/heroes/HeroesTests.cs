@@ -52,6 +52,16 @@ public sealed class HeroesTests
     }
 
     [Fact]
+    public async Task Pieces_of_a_hero_are_one_heap_however_they_are_spelled()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        foreach (string name in (string[])["fragment_bronik", "fragmentBronik", "fragmentbronik"])
+            await account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = name, count = 2 }], reason = "tryout", idempotencyKey = name });
+        InventoryResponse left = await account.Ask<InventoryResponse>("inventoryConsumeItems", new InventoryConsumeRequest { consumes = [new() { itemId = "fragment_bronik", count = 1 }], reason = "tryout", idempotencyKey = "used" });
+        Assert.Equal(["fragmentbronik 5"], left.entries!.Where(static item => item.itemId.Contains("ronik", StringComparison.Ordinal)).Select(static item => $"{item.itemId} {item.count}")); // Always told.
+    }
+
+    [Fact]
     public async Task A_ticket_for_one_look_is_taken_once()
     {
         await using OneAccount account = await Start(new Gift { item = ItemIDType.TicketSunnyBeachBelpa, count = 2 });

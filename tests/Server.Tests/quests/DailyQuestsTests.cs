@@ -35,7 +35,7 @@ public sealed class DailyQuestsTests
     [InlineData(8, "ERR_QUEST_DAY_OVER")]
     public async Task A_late_claim_is_settled_against_its_own_day(int days, string error)
     {
-        await using OneAccount account = await OneAccount.Start();
+        await using OneAccount account = await OneAccount.Start(content: WithFive());
         QuestDailyStatusResponse then = await Ask(account);
         account.Wait(days * 24 * 60);
         QuestDailyStatusResponse today = await Ask(account);
@@ -47,7 +47,7 @@ public sealed class DailyQuestsTests
     [Fact]
     public async Task What_is_reported_counts_up_to_the_target_and_for_its_day()
     {
-        await using OneAccount account = await OneAccount.Start();
+        await using OneAccount account = await OneAccount.Start(content: WithFive());
         string day = (await Ask(account)).currentDate;
         Assert.Equal((true, 30), await Report("daily_kill", 30));
         Assert.Equal((true, 40), await Report("daily_kill", int.MaxValue));

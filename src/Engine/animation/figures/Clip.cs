@@ -18,7 +18,8 @@ public sealed class Clip
         if (clip.TryGetProperty("events", out JsonElement events))
             _events = [.. events.EnumerateArray()
                 .Select(e => new ClipEvent(e.GetProperty("at").GetSingle(), e.GetProperty("raise").GetString() ?? throw new FormatException("An event needs a word."),
-                    e.TryGetProperty("value", out JsonElement value) ? value.GetSingle() : 0))
+                    e.TryGetProperty("value", out JsonElement value) ? value.GetSingle() : 0, e.TryGetProperty("seconds", out JsonElement seconds) ? seconds.GetSingle() : 0,
+                    e.TryGetProperty("name", out JsonElement named) ? named.GetString() : null))
                 .OrderBy(e => e.At)];
 
         var parts = new List<PartCurves?>();

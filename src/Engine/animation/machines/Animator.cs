@@ -15,7 +15,7 @@ public sealed class Animator : Component, IAnimated
     public Dictionary<string, string> clips = [];
 
     readonly Dictionary<string, float> _values = [];
-    readonly Dictionary<string, Action<float>> _words = [];
+    readonly Dictionary<string, Action<ClipEvent>> _words = [];
     readonly HashSet<string> _heard = [];
     AnimatorState? _state;
     bool _jumps;
@@ -55,7 +55,10 @@ public sealed class Animator : Component, IAnimated
     }
 
     /// <summary>For a word that goes with a number.</summary>
-    public void On(string word, Action<float> call) => _words[word] = call;
+    public void On(string word, Action<float> call) => _words[word] = said => call(said.Value);
+
+    /// <summary>For a word that goes with more.</summary>
+    public void On(string word, Action<ClipEvent> call) => _words[word] = call;
 
     /// <summary>From a part of its clip on, also when it is playing already. False when there is no such state.</summary>
     public bool Play(string state, float from = 0)
@@ -190,6 +193,6 @@ public sealed class Animator : Component, IAnimated
     void Hear(ClipEvent said)
     {
         if (_jumps && !_heard.Add(said.Raise)) return;
-        if (_words.TryGetValue(said.Raise, out Action<float>? call)) call(said.Value);
+        if (_words.TryGetValue(said.Raise, out Action<ClipEvent>? call)) call(said);
     }
 }

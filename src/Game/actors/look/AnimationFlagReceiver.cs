@@ -20,7 +20,7 @@ public sealed class AnimationFlagReceiver : Component
         if ((_animator = Object.GetInChildren<Animator>(alsoInactive: true)) is not { } animator) return;
         animator.On("warn", OnChangeColorOverTime);
         animator.On("calm", OnResetColor);
-        animator.On("shake", ShakeCameraWithIntensity);
+        animator.On("shake", ShakeCameraWithIntensityAndDuration);
         animator.Entered += StopWarning;
     }
 
@@ -28,6 +28,8 @@ public sealed class AnimationFlagReceiver : Component
 
     public void ShakeCamera() => _attacks?.ShakeCamera();
     public void ShakeCameraWithIntensity(float intensity) => _attacks?.ShakeCameraWithIntensity(intensity);
+
+    public void ShakeCameraWithIntensityAndDuration(ClipEvent shake) => _attacks?.ShakeCameraWithIntensityAndDuration(shake.Value, shake.Seconds);
 
     public void OnChangeColorOverTime(float seconds)
     {

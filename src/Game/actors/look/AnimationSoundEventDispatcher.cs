@@ -21,6 +21,14 @@ public sealed class AnimationSoundEventDispatcher : Component
         if (Object.Get<Animator>() is not { } animator) return;
         animator.On("swing", PlayAttack);
         animator.On("draw", PlayAttack);
+        animator.On("sound", said => PlayClip(Game.Of<SoundBook>().Find(said.Name ?? "")));
+    }
+
+    /// <summary>One that only this clip has.</summary>
+    public void PlayClip(SoundClip? clip)
+    {
+        if (!playSpatial) Sfx.PlayClipAt(clip, Object.Position);
+        else Sfx.PlayClipAt(clip, offsetIsLocal ? Vector2.Transform(positionOffset, Object.ToWorld) : Object.Position + positionOffset, spatialBlend: 1);
     }
 
     public void PlayAttack() => Player?.PlayAttackSound();

@@ -77,6 +77,15 @@ public partial class Player
         PerformAttackAction(attack, onAttackStart, onAttackComplete);
     }
 
+    /// <summary>Let go before anything was charged: it ends in a puff, or the player would wonder whether the game has heard him.</summary>
+    public void FizzleOut()
+    {
+        const float Soft = 0.6f;
+        if (CurrentState != CharacterState.Casting) return;
+        if (Object.GetInChildren<FallSigns>() is { } signs) Pool.Get(signs.dust, Object.Position);
+        Sfx.Play(SfxId.UI_Cancel, Soft);
+    }
+
     /// <summary>It lacks something that the skill needs, and the player hears it.</summary>
     protected void RefuseSkill()
     {

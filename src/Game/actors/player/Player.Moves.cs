@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -6,6 +7,7 @@ public partial class Player
 {
     /// <summary>The foot that goes first: 0 or 1.</summary>
     protected int moveStepType;
+    Routine? _crouching;
 
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 
@@ -23,6 +25,28 @@ public partial class Player
         TurnPicture(way);
         Vector3 back = -Cells * DirUtil.DirectionToVector3(way);
         Lean(new(back.X, back.Y));
+        if (_crouching is null or { HasEnded: true }) _crouching = Run(Co_Crouch());
+    }
+
+    /// <summary>Down within the very step of the press, and up again as he sets out.</summary>
+    IEnumerator Co_Crouch()
+    {
+        const float Low = 0.8f, Seconds = 0.2f;
+        try
+        {
+            for (double start = Clock.Time; !Clock.IsOver(start + Seconds);)
+            {
+                Bend(float.Lerp(Low, 1, Ease.InQuad.At((float)(Clock.Time - start) / Seconds)));
+                yield return null;
+            }
+        }
+        finally { Bend(1); }
+    }
+
+    /// <summary>His picture is as tall as it is wide when he stands.</summary>
+    void Bend(float tall)
+    {
+        if (ChildTransform is { } sprite) sprite.LocalScale = sprite.LocalScale with { Y = MathF.Abs(sprite.LocalScale.X) * tall };
     }
 
     /// <summary>Onto its own cell it is a hop on the spot.</summary>

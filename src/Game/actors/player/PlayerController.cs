@@ -120,6 +120,8 @@ public sealed partial class PlayerController : Component
         ListenToRooms();
         ListenToCharge();
         _canReceiveInput = true;
+        // A lesson may have held the one who had this body before.
+        SetInputRestriction(null, null);
     }
 
     protected override void Disabled()
@@ -233,8 +235,12 @@ public sealed partial class PlayerController : Component
             if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection)) return;
             _player?.HideChargeBar(true);
         }
-        // Too early: it also takes back what was decided before.
-        else _bufferedIntent = new(ActionType.Tap, Direction.Common);
+        else
+        {
+            // Too early: it also takes back what was decided before.
+            _bufferedIntent = new(ActionType.Tap, Direction.Common);
+            _player?.FizzleOut();
+        }
         _player?.CancelCasting();
         _lastNotifiedChargeProgress = _passiveChargeProgress;
     }

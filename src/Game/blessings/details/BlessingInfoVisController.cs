@@ -5,9 +5,12 @@ using Engine;
 /// <summary>Says what an altar offers for as long as the hero stands before it. A popup or the name of the room hides it, and it comes anew afterwards.</summary>
 public sealed partial class BlessingInfoVisController : Component
 {
-    const float LeastSeen = 0.001f;
+    const float LeastSeen = 0.001f, HueSeconds = 2.5f;
 
     public required Text nameText, detailText;
+
+    /// <summary>The same words behind them. They come a moment later and change their colour.</summary>
+    public required Text nameBehind, detailBehind;
     public required Engine.Group group;
 
     public float showStartYOffset = -20, hideEndYOffset = 20, showDuration = 0.6f;
@@ -15,6 +18,7 @@ public sealed partial class BlessingInfoVisController : Component
 
     /// <summary>The description follows the name.</summary>
     public float textAnimationDelay = 0.12f;
+    public float backTextDelay = 0.1f;
     public float swayAmplitude = 3, swayDuration = 1.6f;
 
     Bless? _requestedBlessing;
@@ -37,8 +41,8 @@ public sealed partial class BlessingInfoVisController : Component
         _requestedBlessing = blessData;
         (_since, _isLeaving, group.alpha) = (Clock.RealTime, false, 0);
         if (blessData is null) return;
-        nameText.WriteBy(() => StripRichText(Game.Of<Texts>().Get(blessData.localizedName.Name)));
-        detailText.WriteBy(() => blessData.localizedDescription is { } about ? StripRichText(Game.Of<Texts>().Get(about.Name)) : "");
+        foreach (Text name in (ReadOnlySpan<Text>)[nameText, nameBehind]) name.WriteBy(() => StripRichText(Game.Of<Texts>().Get(blessData.localizedName.Name)));
+        foreach (Text detail in (ReadOnlySpan<Text>)[detailText, detailBehind]) detail.WriteBy(() => blessData.localizedDescription is { } about ? StripRichText(Game.Of<Texts>().Get(about.Name)) : "");
     }
 
     public void Hide()
@@ -60,8 +64,7 @@ public sealed partial class BlessingInfoVisController : Component
             float part = Ease.InCubic.At(Math.Clamp(seconds / (exitDuration + textAnimationDelay), 0, 1));
             Place(group.Object, hideEndYOffset * part);
             group.alpha = Math.Min(group.alpha, 1 - part);
-            Place(nameText.Object, exitOffsetY * part);
-            Place(detailText.Object, exitOffsetY * part);
+            foreach (Text text in (ReadOnlySpan<Text>)[nameText, nameBehind, detailText, detailBehind]) Place(text.Object, exitOffsetY * part);
             return;
         }
         float shown = Ease.OutQuad.At(Math.Clamp(seconds / showDuration, 0, 1));
@@ -69,6 +72,9 @@ public sealed partial class BlessingInfoVisController : Component
         group.alpha = shown;
         Enter(nameText, seconds);
         Enter(detailText, seconds - textAnimationDelay);
+        nameBehind.tint = detailBehind.tint = Rainbow(seconds / HueSeconds);
+        Enter(nameBehind, seconds - backTextDelay);
+        Enter(detailBehind, seconds - textAnimationDelay - backTextDelay);
     }
 
     protected override void Disabled() => (_requestedBlessing, group.alpha) = (null, 0);
@@ -78,6 +84,15 @@ public sealed partial class BlessingInfoVisController : Component
         float part = Ease.OutCubic.At(Math.Clamp(seconds / entryDuration, 0, 1)), floating = Math.Max(0, seconds - entryDuration);
         text.tint = text.tint.WithAlpha(part);
         Place(text.Object, entryOffsetY * (1 - part) + swayAmplitude * MathF.Sin(floating / swayDuration * MathF.PI));
+    }
+
+    /// <summary>Once through all hues for each whole number.</summary>
+    static Color Rainbow(float turn)
+    {
+        const float Middle = 0.63f, Swing = 0.27f, Third = 1 / 3f;
+        return new(Part(0), Part(Third), Part(2 * Third));
+
+        float Part(float from) => Middle + Swing * MathF.Cos((turn - from) * MathF.Tau);
     }
 
     static void Place(SceneObject thing, float y)

@@ -13,7 +13,26 @@ public sealed class BossBlessingNews(GameManager game)
 
     public IEnumerator Co_ReconcileBossBlessingsAtCamp()
     {
-        if (Won is not { Untold.Count: > 0 } || _telling is { HasEnded: false }) yield break;
+        Tell();
+        // Some were won on another device, or the answer that told of them was lost.
+        AskWhichFell().Watch("asking which bosses fell");
+        yield break;
+    }
+
+    async Task AskWhichFell()
+    {
+        try { await StageBossKillService.RefreshAsync(); }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Warning($"[BossBlessing] Camp reconciliation deferred: {problem.GetBaseException().Message}");
+            return;
+        }
+        if (game.IsAlive) Tell();
+    }
+
+    void Tell()
+    {
+        if (Won is not { Untold.Count: > 0 } || _telling is { HasEnded: false }) return;
         var altars = new List<BlessingAltarController>();
         game.Game.Tree.Root.GetAllInChildren(altars);
         altars.ForEach(altar => altar.RefreshCampBossBlessingOffer());

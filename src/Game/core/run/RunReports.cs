@@ -20,7 +20,8 @@ static class RunReports
             runId = run.Name, bossDefeated = isBossDefeated, clearedStageIndex = index, useV2 = true, rewardMultiplier = run.Multiplier,
         });
         PurseCalls.Leave(QueueItemType.RunRecordClear, $"recordClear:{run.Name}", new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index });
-        if (run.ListedIndex is not null && StageManager.Instance is { } stages && stages.IsLastStageOfChapter(index))
-            PurseCalls.Leave(QueueItemType.ProgressRecordChapterClear, $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}", new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = stages.GetChapterIndexForStage(index) });
+        if (run.ListedIndex is null || StageManager.Instance is not { } stages || !stages.IsLastStageOfChapter(index)) return;
+        PurseCalls.Leave(QueueItemType.ProgressRecordChapterClear, $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}", new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = stages.GetChapterIndexForStage(index) });
+        OutGame.Auth.GuestLinkPromptController.TryShow(OutGame.Auth.GuestLinkPromptTrigger.FirstBossCleared);
     }
 }

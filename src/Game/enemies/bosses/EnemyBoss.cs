@@ -44,13 +44,12 @@ public class EnemyBoss : Enemy
         LeaveBar();
         if (!base.Initialize(newGrid)) return false;
         CalmDown();
-        Time.Reset();
         // Who practises wants to strike him at once.
-        if (FixedCanvasManager.InstanceOrNone is { } hud && GameManager.Instance is not { IsCharacterPracticeActive: true })
-        {
-            TakeBar(hud);
-            _entrance = Run(Co_PlayBossIntro(hud));
-        }
+        FixedCanvasManager? hud = GameManager.Instance is { IsCharacterPracticeActive: true } ? null : FixedCanvasManager.InstanceOrNone;
+        if (hud is not null) TakeBar(hud);
+        // The bar shows it from the first moment on.
+        Time.Reset();
+        if (hud is not null) _entrance = Run(Co_PlayBossIntro(hud));
         Time.TryStart();
         return true;
     }

@@ -67,14 +67,19 @@ public sealed class EnemyBoneEater : Enemy
 
     void Burrow()
     {
-        _isBurrowed = true;
-        if (ConditionHandler is { } conditions && !conditions.HasStatus(StatusType.Burrow)) conditions.AddEffectUntilRemoved(StatusType.Burrow, 0, this, _burrowStatusSource);
-        if (Renderer is not null) Renderer.picture = burrowed;
-        ResetAnimatorToIdle(true);
+        Hide();
         if (aiMachine is not { } mind) return;
         // Whoever held it still had meant the one above the ground.
         do mind.OnEnableAI();
         while (!mind.IsActiveAI);
+    }
+
+    void Hide()
+    {
+        _isBurrowed = true;
+        if (ConditionHandler is { } conditions && !conditions.HasStatus(StatusType.Burrow)) conditions.AddEffectUntilRemoved(StatusType.Burrow, 0, this, _burrowStatusSource);
+        if (Renderer is not null) Renderer.picture = burrowed;
+        ResetAnimatorToIdle(true);
     }
 
     void Emerge()
@@ -118,6 +123,9 @@ public sealed class EnemyBoneEater : Enemy
         }
         finally { SetGroggyAnimation(false); }
         health.SetCurrentHealth(health.MaxHp, 0);
+        CancelCurrentAction();
+        // From here on shots miss it, though it takes a moment to think of a blow.
+        Hide();
         yield return Co_PlayTransform(reburrowIdleDelay);
         yield return Wait.Seconds(reburrowIdleDelay);
         if (!IsDie) Burrow();

@@ -26,6 +26,7 @@ static class CollectedGoods
     {
         if (delta == 0 || PurseCalls.Uid.Length == 0 || SaveLoadDataManager.Instance is not { } save || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)) return false;
         if (ItemNames.Find(field) is { } item) ItemManager.Instance?.NotifyItemCountChanged(item, count);
+        if (delta > 0) save.MarkPendingCollectionInventoryPin();
         PurseCalls.Leave(QueueItemType.WalletMutatePersistentCurrency, key, new DurableOutboundQueue.WalletMutatePersistentCurrencyPayload { field = field, delta = delta, reason = reason });
         return true;
     }
@@ -38,6 +39,7 @@ static class CollectedGoods
         var request = new WalletMutatePersistentCurrencyRequest { field = field, delta = delta, reason = reason, idempotencyKey = key };
         if (!KarmaShopRecords.TryTake(await PurseCalls.Ask("MutatePersistentCurrency", () => BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None), showLoading: false), asked)) return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
+        if (delta > 0) SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;
     }
 

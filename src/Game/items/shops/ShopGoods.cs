@@ -15,6 +15,12 @@ public sealed class ShopGoods : ContentRecord, IChecked
     public List<TierWeightEntry> blessingTierWeights = [];
     public int tier1BlessPrice = 13, tier2BlessPrice = 15, tier3BlessPrice = 17;
 
+    /// <summary>Sold in place of a blessing, but only to heroes with a curse on their board.</summary>
+    public Bless? cure;
+
+    /// <summary>From 0 to 1.</summary>
+    public float cureChance;
+
     public int GetBlessPriceByTier(BlessUnlockTier tier) => tier switch
     {
         BlessUnlockTier.Tier2 => tier2BlessPrice,
@@ -25,6 +31,7 @@ public sealed class ShopGoods : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(blessingOfferChance is >= 0 and <= 1, blessingOfferChance);
+        check.That(cureChance is >= 0 and <= 1, cureChance);
         check.That(tier1BlessPrice > 0, tier1BlessPrice);
         check.That(tier2BlessPrice > 0, tier2BlessPrice);
         check.That(tier3BlessPrice > 0, tier3BlessPrice);

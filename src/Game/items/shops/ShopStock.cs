@@ -98,7 +98,8 @@ public sealed class ShopStock
     {
         if (Places.Count == 0 || chance.Part() > _goods.blessingOfferChance) return;
         int place = _goods.fixedBlessingSlotIndex is { } only ? Math.Clamp(only, 0, Places.Count - 1) : chance.Next(0, Places.Count);
-        if (BlessingDraw.Draw(chance, _goods.blessingTierWeights) is not { } blessing) Log.Warning("[ZerizShop][Bless] no eligible blessing candidate.");
+        if (_goods.cure is { } cure && BingoManager.InstanceOrNone?.GetCursedSlots().Contains(true) == true && chance.Part() < _goods.cureChance) Places[place] = new() { item = cure, finalPrice = cure.basePrice, blessing = new(cure, 1) };
+        else if (BlessingDraw.Draw(chance, _goods.blessingTierWeights) is not { } blessing) Log.Warning("[ZerizShop][Bless] no eligible blessing candidate.");
         else Places[place] = new() { item = blessing, finalPrice = _goods.GetBlessPriceByTier(blessing.unlockTier), blessing = new(blessing, 1) };
     }
 

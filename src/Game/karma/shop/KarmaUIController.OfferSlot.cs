@@ -74,6 +74,11 @@ public sealed partial class KarmaUIController
         /// <summary>When there is nothing left that he could have.</summary>
         public required TextRecord farewell, farewellName;
 
+        /// <summary>When he can't pay for it.</summary>
+        public required TextRecord tooDear, tooDearName;
+
+        public void Refuse() => Say(tooDearName, tooDear);
+
         public void Say(KarmaOffer offer) => Say(offer.Entry.localizedShopName, offer.Entry.localizedShopDescription, offer.Amount);
 
         public void Greet(KarmaCounter? counter)

@@ -96,6 +96,11 @@ public sealed partial class KarmaUIController : Component
     async Task Buy(KarmaOffer? offer)
     {
         if (_isPurchasing || offer is null || _counter is not { } counter) return;
+        if (offer.Cost > _karma?.CurrentKarmaPoints)
+        {
+            chatBalloon.Refuse();
+            return;
+        }
         _isPurchasing = true;
         Refresh();
         try
@@ -166,7 +171,7 @@ public sealed partial class KarmaUIController : Component
         bool mayReroll = !KarmaCounter.IsGift && !counter.WasRerolled;
         (rerollButton.Object.IsOn, rerollAdFreeButton.Object.IsOn) = (mayReroll && ShopManager.Ads is not null, mayReroll && ShopManager.Ads is null);
         reincarnateButton.isPressable = counter.MayLeave;
-        purchaseButton.isPressable = !_isPurchasing && _selected is not null && _selected.Cost <= points;
+        purchaseButton.isPressable = !_isPurchasing && _selected is not null;
         if (_selected is not null) purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
     }
 

@@ -41,7 +41,8 @@ public sealed class LockedBlessings(KarmaManager karma)
         save.CampPriorities.AddOpened(opened.itemID);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         karma.NotifyShopStateChanged();
-        Tell(opened);
+        // It comes while he looks at the one that he has taken: so it says what this one is about.
+        Tell(opened, "blessing.now-at-altars");
         return true;
     }
 
@@ -55,7 +56,7 @@ public sealed class LockedBlessings(KarmaManager karma)
             // The altar of the camp shows it first.
             SaveLoadDataManager.Instance?.CampPriorities.AddOpened(opened.itemID);
             return true;
-        }, () => Tell(opened));
+        }, () => Tell(opened, opened.unlockTier == BlessUnlockTier.Tier3 ? "KarmaShop_UnlockBlessing3_Info" : "KarmaShop_UnlockBlessing2_Info"));
     }
 
     /// <summary>What could come of it.</summary>
@@ -72,6 +73,5 @@ public sealed class LockedBlessings(KarmaManager karma)
             _ => 0,
         };
 
-    static void Tell(Bless opened) => PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(
-        opened.itemIcon, opened.unlockTier == BlessUnlockTier.Tier3 ? "KarmaShop_UnlockBlessing3_Info" : "KarmaShop_UnlockBlessing2_Info", BannerSeconds, Game.Of<Texts>().Of(opened.localizedName));
+    static void Tell(Bless opened, string words) => PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(opened.itemIcon, words, BannerSeconds, Game.Of<Texts>().Of(opened.localizedName));
 }

@@ -24,6 +24,9 @@ public static class StageNames
         StageType.BorderBlockade => ("UI_BoundaryBlockadeBattle", nameof(StageType.BorderBlockade)),
         StageType.Stardust => ("UI_Dungeon_Stardust", "Stardust Dungeon"),
         StageType.StoneDaily => ("UI_SecretMine_Name", "Hidden Mine"),
+        StageType.TrialOfBlasphemer => ("stage.trial", "Trial"),
+        StageType.IcePuzzle => ("stage.ice-puzzle", "Ice puzzle"),
+        StageType.Sokoban => ("stage.box-puzzle", "Box puzzle"),
         _ => (null, stage.ToString()),
     };
 

@@ -45,7 +45,10 @@ static class HeroPurchases
         try
         {
             CharactersAuthorityResponse answer = await call();
-            if (answer.ok) HeroAnswers.Take(answer, asked);
+            if (!answer.ok) return answer;
+            HeroAnswers.Take(answer, asked);
+            // Something asked later may have been answered before, and didn't know of it yet.
+            if (reached() <= before) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
             return answer;
         }
         catch (BackendCallException)

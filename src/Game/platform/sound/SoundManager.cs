@@ -36,12 +36,14 @@ public partial class SoundManager : Singleton<SoundManager>
     // All sound waits while an advertisement fills the screen; they can overlap.
     public void NotifyFullscreenAdPresented()
     {
-        if (_fullscreenAdAudioPauseDepth++ == 0 && _mixer is not null) _mixer.IsPaused = true;
+        _fullscreenAdAudioPauseDepth++;
+        WaitOrSound();
     }
 
     public void NotifyFullscreenAdEnded()
     {
-        if (_fullscreenAdAudioPauseDepth > 0 && --_fullscreenAdAudioPauseDepth == 0 && _mixer is not null) _mixer.IsPaused = false;
+        if (_fullscreenAdAudioPauseDepth > 0) _fullscreenAdAudioPauseDepth--;
+        WaitOrSound();
     }
 
     protected override void Created()
@@ -52,6 +54,9 @@ public partial class SoundManager : Singleton<SoundManager>
         _sfxBusFx = new BgmFxFilter(Clock);
         LocalPreviewBgmSourceA = new SoundSource(_mixer, SoundGroup.Music);
         LocalPreviewBgmSourceB = new SoundSource(_mixer, SoundGroup.Music);
+        Game.Application.Paused += WaitOrSound;
+        Game.Application.Resumed += WaitOrSound;
+        WaitOrSound();
         ReadMutes();
         SaveLoadDataManager.OnInitialized += Initialized;
         if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && save.IsInitialized) Initialized();
@@ -73,13 +78,22 @@ public partial class SoundManager : Singleton<SoundManager>
     protected override void Destroyed()
     {
         ListenTo(null);
+        Game.Application.Paused -= WaitOrSound;
+        Game.Application.Resumed -= WaitOrSound;
         SaveLoadDataManager.OnInitialized -= Initialized;
         StopAllSfx();
         LocalPreviewBgmSourceA?.Stop();
         LocalPreviewBgmSourceB?.Stop();
         // The mixer lives on with the next game.
-        if (_fullscreenAdAudioPauseDepth > 0 && _mixer is not null) _mixer.IsPaused = false;
+        _fullscreenAdAudioPauseDepth = 0;
+        WaitOrSound();
         base.Destroyed();
+    }
+
+    /// <summary>An advertisement that ends while the game is minimised mustn't wake it, nor the window an advertisement.</summary>
+    void WaitOrSound()
+    {
+        if (_mixer is not null) _mixer.IsPaused = _fullscreenAdAudioPauseDepth > 0 || Game.Application.IsPaused;
     }
 
     /// <summary>Once the save is there: the player's volumes, and the first music.</summary>

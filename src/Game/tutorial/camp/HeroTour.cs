@@ -14,6 +14,7 @@ sealed class HeroTour(TutorialManager lessons)
     LessonWords Words => lessons.Words;
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
+    static bool IsOwned => SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(Won).isUnlocked == true;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
@@ -97,7 +98,12 @@ sealed class HeroTour(TutorialManager lessons)
         if (!heroes.controller.IsUnlocked(Won)) yield return Co_Recruit(heroes.controller);
         else Words.FadeOutBlocker();
         // The server says whose he is, not the lesson.
-        if (heroes.controller.IsUnlocked(Won)) won();
+        if (!IsOwned)
+        {
+            Task<bool> told = HeroAnswers.Read(forceRefresh: true);
+            while (!told.IsCompleted) yield return null;
+        }
+        if (IsOwned) won();
         yield return Tours.Co_Close(heroes);
     }
 

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Points at one part of the screen: a bright ring around it, a hand that taps it, and all else a little darker.</summary>
 public class ScreenPointer : Component
 {
-    const float RoomAround = 14, PulseUnits = 5, PulseSeconds = 1.2f, Far = 6000;
+    const float RoomAround = 14, PulseUnits = 5, PulseSeconds = 1.2f, Far = 12000;
 
     /// <summary>The name of the part, after that of its screen: "Equip/close". Empty for one that is found otherwise.</summary>
     public string target = "";

@@ -55,10 +55,13 @@ public sealed class BossBar : Component
 
     public void ShowTime(float seconds)
     {
-        int hundredths = (int)(Math.Max(0, seconds) * 100 + 0.001f);
-        if (hundredths == _shown) return;
-        _shown = hundredths;
-        time.Value = string.Create(CultureInfo.InvariantCulture, $"{hundredths / 6000}:{hundredths / 100 % 60:00}:{hundredths % 100:00}");
+        // A last part of a second still counts, and hundredths would make it read like hours.
+        int whole = (int)MathF.Ceiling(Math.Max(0, seconds));
+        if (whole != _shown)
+        {
+            _shown = whole;
+            time.Value = string.Create(CultureInfo.InvariantCulture, $"{whole / 60}:{whole % 60:00}");
+        }
         // A beat a second, quick up and slowly down.
         bool isHurried = seconds is > 0 and < LastSeconds;
         time.color = isHurried ? hurry : null;

@@ -86,6 +86,8 @@ public sealed class NetworkDisconnectOverlayUI : Component
     static void Write(Text? text, string? written, string usual)
     {
         if (text is null) return;
+        // What the server writes is read as it stands, whatever marks are in it.
+        text.isPlain = !string.IsNullOrWhiteSpace(written);
         if (string.IsNullOrWhiteSpace(written)) text.Show(usual);
         else text.Value = written;
     }

@@ -11,6 +11,8 @@ public sealed class SettingsKey : Component
     {
         // The same press may already have begun to close a popup.
         if (_escape is { WasPressed: true } && Object.GetInParents<Canvas>() is not { isHidden: true } && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false, IsCoveredByLostConnection: false }
+            // Behind a cover, or the result that lies on it, nobody would see them and play would stand still.
+            && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
             && PopupCanvasManager.InstanceOrNone is not { IsTutorialContentsOpenPopupOpen: true }) Popups.Open<SettingsPopupUI>();
     }
 }

@@ -18,6 +18,9 @@ public sealed class SpeechBubbleUI : Component
     public float typewriterRevealDuration = 0.1f;
     public bool animateTextWithTypewriter;
 
+    /// <summary>It is given keys of texts. One that isn't says what it is given, even when that looks like a key.</summary>
+    public bool isLocalized = true;
+
     /// <summary>In cells, from where its owner stands.</summary>
     public Vector2 offset = new(0, 1);
 
@@ -28,14 +31,14 @@ public sealed class SpeechBubbleUI : Component
 
     Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
 
-    /// <param name="message">What is read, or the key of a text.</param>
+    /// <param name="message">The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.</param>
     public void Show(SceneObject target, string message, Action? onClose, float readySeconds = ReadySeconds)
     {
         (_target, _onCloseCallback, IsOpen) = (target, onClose, true);
         StopRoutines();
         SetReady(false);
         Object.IsOn = true;
-        messageText.Value = Game.Find<Texts>()?.Find(message) ?? message;
+        messageText.Value = (isLocalized ? Game.Find<Texts>()?.Find(message) : null) ?? message;
         messageText.Object.Get<MaxWidthController>()?.RefreshNow();
         if (animateTextWithTypewriter && typewriter is not null) Run(Co_Type(typewriter));
         Follow();

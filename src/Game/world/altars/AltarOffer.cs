@@ -12,6 +12,9 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// <summary>It was waiting to be offered in the camp.</summary>
     bool _isFromUnlocks;
 
+    /// <summary>Others leave it alone. Taken back once only: by then another altar may offer the same.</summary>
+    bool _isReserved;
+
     public BlessInstance? Blessing { get; private set; }
 
     static BlessingOffers? Offers => BlessManager.InstanceOrNone?.Offers;
@@ -73,7 +76,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// <summary>Nobody else offers it while it is here.</summary>
     public void Clear()
     {
-        if (Blessing is { } before) Offers?.UnregisterAltarPendingOffer(before.BaseData.itemID);
+        Release();
         (Blessing, _isFromUnlocks) = (null, false);
     }
 
@@ -81,7 +84,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
     public void GiveUp()
     {
         if (Blessing is not { } left) return;
-        Offers?.UnregisterAltarPendingOffer(left.BaseData.itemID);
+        Release();
         Offers?.MarkBlessingAsRunExcluded(left.BaseData.itemID);
     }
 
@@ -127,6 +130,13 @@ public sealed class AltarOffer(BlessingAltarController altar)
         blessing.FromBlessingAltarGrant = true;
         (Blessing, _isFromUnlocks) = (blessing, isFromUnlocks);
         Offers?.RegisterAltarPendingOffer(blessing.BaseData.itemID);
+        _isReserved = true;
+    }
+
+    void Release()
+    {
+        if (_isReserved && Blessing is { } reserved) Offers?.UnregisterAltarPendingOffer(reserved.BaseData.itemID);
+        _isReserved = false;
     }
 
     void Commit()

@@ -17,7 +17,7 @@ static class FoeChoice
         List<CharacterSpawnData> records = room.EnemySpawnDatas;
         StageManager? stage = StageManager.Instance;
         int extra = Math.Max(0, stage?.GetStageSetting(stage.GetActiveStageType())?.extraEnemySpawnCount ?? 0);
-        int count = extra + RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_count").Next(Fewest, Most + 1);
+        int count = HeldBackBoss.IsOneFight(room) ? 1 : extra + RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_count").Next(Fewest, Most + 1);
         IChance shuffle = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_shuffle");
         CharacterSpawnData[] order = [.. records];
         for (int left = order.Length; left >= 2; left--)

@@ -24,7 +24,12 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
 
     bool IsRaid => room.roomData?.roomType == RoomType.BorderBlockade;
 
-    SpecialMapRegistry.Entry? Map => StageManager.Instance is { } stages && stages.TryGetSpecialMap(stages.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
+    SpecialMapRegistry.Entry? Map => MapOf(room);
+
+    /// <summary>The whole room is a fight with one boss, also where he isn't held back.</summary>
+    public static bool IsOneFight(RoomController room) => MapOf(room) is not null;
+
+    static SpecialMapRegistry.Entry? MapOf(RoomController room) => StageManager.Instance is { } stages && stages.TryGetSpecialMap(stages.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
         && map.roomType == room.roomData?.roomType && map.tags.Contains(SpecialMapTag.SingleBoss) ? map : null;
 
     /// <summary>A plan that forgot the hero or the boss can be played all the same. Once the room stands, and before anybody comes.</summary>

@@ -39,6 +39,21 @@ public sealed class PlayerControllerTests : IDisposable
     }
 
     [Fact]
+    public void A_press_is_seen_at_once_and_a_charge_that_comes_to_nothing_is_heard()
+    {
+        SceneObject seen = _hero.Renderer!.Object; // Every hero is seen.
+        float tall = seen.LocalScale.Y;
+        _driver.KeyDown(Key.D);
+        _driver.Step();
+        Assert.InRange(seen.LocalScale.Y, 0, tall * 0.9f);
+        _driver.Run(0.3f);
+        Assert.Equal((tall, CharacterState.Casting), (seen.LocalScale.Y, _hero.CurrentState));
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.05f);
+        Assert.Equal((nameof(SfxId.UI_Cancel), new Vector2Int(4, 4)), (_driver.Find<SoundManager>().NewestSfx?.Name, Cell));
+    }
+
+    [Fact]
     public void A_foe_falls_under_its_blows_and_all_of_it_is_heard()
     {
         Enemy foe = _driver.Put<Enemy>("panic", 2, 4);

@@ -57,12 +57,17 @@ public sealed class InterruptedRunTests : IDisposable
     }
 
     /// <summary>He gets that anew at each load, so the save must not know it.</summary>
-    [Theory, InlineData(true), InlineData(false)]
-    public void What_shields_him_by_his_equipment_comes_back_once(bool isClosed)
+    [Theory, InlineData(true, false), InlineData(false, false), InlineData(true, true), InlineData(false, true)]
+    public void What_shields_him_by_his_equipment_or_karma_comes_back_once(bool isClosed, bool isBought)
     {
-        EquipmentManager.Instance!.ApplyServerList([new() { InstanceId = "a", ItemId = 13104, EquippedSlot = "Necklace" }]); // Part of every game.
+        if (isBought)
+        {
+            Save.ActiveRun.inventory.karmaShopPermShield = 2;
+            KarmaManager.Instance!.LoadFromRuntime(Run.ActivePlayer!); // Parts of every run.
+        }
+        else EquipmentManager.Instance!.ApplyServerList([new() { InstanceId = "a", ItemId = 13104, EquippedSlot = "Necklace" }]); // Part of every game.
         string before = Describe();
-        int worn = EquipmentManager.Instance.GetEquipmentShieldContributionForSave();
+        int worn = isBought ? KarmaManager.Instance!.GetKarmaShieldContributionForSave() : EquipmentManager.Instance!.GetEquipmentShieldContributionForSave(); // As above.
         Assert.Equal((true, worn + 5), (worn > 0, Run.ActivePlayer?.CurrentShield));
         if (isClosed) Close();
         else Restart();

@@ -71,8 +71,11 @@ public sealed class KindTests : IDisposable
         Assert.False(eater.IsDie || eater.ConditionHandler.HasStatus(StatusType.Burrow));
         _driver.StepUntil(() => eater.CurrentHp == (most + 1) / 2, maxSeconds: 3);
         _driver.StepUntil(() => eater.CurrentHp == most, maxSeconds: 5.1f);
+        // Nothing hits it from that moment on, though it needs a while to strike again.
+        _driver.Step();
+        Assert.Equal((true, false), (eater.ConditionHandler.HasStatus(StatusType.Burrow), eater.aiMachine!.IsActiveAI)); // As above.
         _driver.Run(2);
-        Assert.True(eater.ConditionHandler.HasStatus(StatusType.Burrow) && eater.aiMachine!.IsActiveAI);
+        Assert.True(eater.ConditionHandler.HasStatus(StatusType.Burrow) && eater.aiMachine.IsActiveAI);
         eater.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
         Assert.True(eater.IsDie);
     }

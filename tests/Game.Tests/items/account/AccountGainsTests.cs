@@ -25,6 +25,15 @@ public sealed class AccountGainsTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
+    public void Found_food_counts_as_new()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.ClearPendingCollectionInventoryPin();
+        Assert.True(_bag.Gains.Give(ItemIDType.PreservedFood, 1, "Pickup_x", "run|1#7"));
+        Assert.True(save.HasPendingCollectionInventoryPin());
+    }
+
+    [Fact]
     public void What_is_found_without_a_line_is_there_at_once_and_on_the_server_later()
     {
         _driver.Server.IsCut = true;

@@ -79,6 +79,14 @@ public sealed class ShopTests
     }
 
     [Fact]
+    public void What_belongs_to_the_account_can_be_bought_as_well()
+    {
+        using TreasureRoom room = Visit(gold: 50, _ => new() { itemIds = [0, 0, 0, 0, (int)ItemIDType.FragmentBronik], finalPrices = [0, 0, 0, 0, 9], discounted = [false, false, false, false, false] });
+        Buy(room, Blessing);
+        Assert.Equal((41, 1), (room.Save.Runtime.inventory.gold, room.Save.Server.fragmentBronik));
+    }
+
+    [Fact]
     public void What_the_hero_has_found_elsewhere_is_no_longer_there()
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));

@@ -108,6 +108,22 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.Equal((110, 2), (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer)));
     }
 
+    /// <summary>The heroes were asked for before, and their answer came in between.</summary>
+    [Fact]
+    public void A_hero_who_was_paid_for_is_there_whatever_an_older_answer_says()
+    {
+        _camp.Choose(PlayerType.Archer);
+        _driver.Server.DelaySeconds = 1;
+        Task<bool> older = HeroAnswers.Read(forceRefresh: true);
+        _driver.Run(0.5f);
+        _driver.Server.DelaySeconds = 3;
+        _driver.Click(Screen.training.unlockButton);
+        _driver.StepUntil(() => older.IsCompleted, maxSeconds: 2);
+        Assert.True(Screen.training.IsSpending);
+        _driver.Run(10);
+        Assert.True(Save.GetCharacterProgress(PlayerType.Archer).isUnlocked);
+    }
+
     /// <summary>The next opening must not begin with what happened then.</summary>
     [Fact]
     public void An_answer_that_comes_after_closing_is_kept_and_says_nothing()

@@ -157,6 +157,21 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
+    public void Sound_waits_while_the_game_is_minimised_whatever_an_advertisement_does()
+    {
+        SoundMixer mixer = Game.Of<SoundMixer>();
+        Game.Current.Application.SetPaused(true);
+        _sound.NotifyFullscreenAdPresented();
+        _sound.NotifyFullscreenAdEnded();
+        Assert.True(mixer.IsPaused);
+        _sound.NotifyFullscreenAdPresented();
+        Game.Current.Application.SetPaused(false);
+        Assert.True(mixer.IsPaused);
+        _sound.NotifyFullscreenAdEnded();
+        Assert.False(mixer.IsPaused);
+    }
+
+    [Fact]
     public void Volumes_are_kept_and_muting_does_not_forget_them()
     {
         SoundMixer mixer = Game.Of<SoundMixer>();

@@ -21,6 +21,12 @@ public sealed class SettingsTests
         Press();
         Assert.False(settings.IsOpen);
 
+        // Nobody would see them behind a cover.
+        driver.Find<TransitionCanvasManager>().Cover(TransitionType.Fade);
+        driver.Run(1);
+        Press();
+        Assert.Equal((false, 1), (settings.IsOpen, driver.Game.Clock.Scale));
+
         void Press()
         {
             driver.Press(Key.Escape);

@@ -211,6 +211,21 @@ public sealed class BlessingAltarTests
     }
 
     [Fact]
+    public void What_one_altar_has_given_up_stays_with_the_next_one_that_offers_it()
+    {
+        using var room = new TreasureRoom();
+        var first = new AltarOffer(Put(room));
+        room.Enter();
+        first.Draw();
+        int left = first.Blessing!.BaseData.itemID; // Just drawn.
+        first.GiveUp();
+        BlessingOffers offers = room.Driver.Find<BlessManager>().Offers;
+        offers.RegisterAltarPendingOffer(left);
+        first.Clear();
+        Assert.True(offers.IsBlessingBlockedForRandomOffer(left, allowDiscardedFallback: true));
+    }
+
+    [Fact]
     public void A_curse_hides_what_an_altar_offers_as_long_as_it_lasts()
     {
         using var room = new TreasureRoom();

@@ -10,10 +10,10 @@ public sealed class ContagionBuff : BlessBuff
 /// <summary>Whoever burns, bleeds or is poisoned may infect others with it.</summary>
 public sealed class ActiveContagionEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f, UsualPellets = 2;
+    const float UsualChance = 0.3f, UsualPellets = 2, RestSeconds = 5;
 
-    /// <summary>Nobody catches it twice in a room: a large crowd would be ill for ever.</summary>
-    readonly HashSet<Ref<Enemy>> _infected = [];
+    /// <summary>Until when each is spared: without a rest a large crowd would be ill for ever.</summary>
+    readonly Dictionary<Ref<Enemy>, double> _resting = [];
     float _triggerChance;
     int _pelletCount;
 
@@ -25,7 +25,7 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
     {
         OnHit(Infect);
         OnConditionHurts(MaybeSpread);
-        OnRoomEnter(_infected.Clear, alsoResumed: true);
+        OnRoomEnter(_resting.Clear, alsoResumed: true);
     }
 
     protected override void RecalculateStats()
@@ -45,6 +45,8 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
     void Infect(IDamageable? target, DamageInfo hit)
     {
         if (hit.AttackData != attackData || _pendingStatus == StatusType.None || target is not { IsHittable: true }) return;
-        if (EnemyOf(target) is { ConditionHandler: { } conditions } enemy && !conditions.HasStatus(_pendingStatus) && _infected.Add(enemy)) conditions.AddEffect(_pendingStatus, _pendingGrade, Hero, Instance);
+        if (EnemyOf(target) is not { ConditionHandler: { } conditions } enemy || conditions.HasStatus(_pendingStatus) || _resting.GetValueOrDefault(enemy) > Hero.Clock.Time) return;
+        _resting[enemy] = Hero.Clock.Time + RestSeconds;
+        conditions.AddEffect(_pendingStatus, _pendingGrade, Hero, Instance);
     }
 }

@@ -13,7 +13,10 @@ public sealed class FireworksBuff : BlessBuff
 public sealed class ActiveFireworksEffect(Player player, BlessInstance instance, AttackData firecracker) : BlessingEffect(player, instance)
 {
     const float UsualChance = 0.3f, SecondsBetween = 0.05f;
-    const int UsualCount = 2, Reach = 12;
+    const int UsualCount = 2;
+
+    /// <summary>From one end of the largest room to the other.</summary>
+    const int Reach = 24;
 
     readonly Summoner _summoner = new(player, instance);
     readonly LastWave _wave = new(player, firecracker);

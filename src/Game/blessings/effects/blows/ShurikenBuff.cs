@@ -2,13 +2,13 @@ using System.Numerics;
 
 public sealed class ShurikenBuff : BlessBuff
 {
-    public required AttackData attackData;
+    public required AttacksByGrade attacks;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveShurikenEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveShurikenEffect(player, instance, attacks);
 }
 
 /// <summary>A star of steel may follow a normal hit, and flies on from foe to foe.</summary>
-public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
 {
     const int UsualTargets = 3, UsualRadius = 5;
 
@@ -27,9 +27,10 @@ public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, 
     {
         if (target is not { Faction: Faction.Enemy } || !Rolls(_chance)) return;
         Vector3 from = new(CellPlace, 0), to = new(target.Object.Position, 0);
-        int radius = attackData.behaviorModule is ShurikenBehaviorModule module ? module.chainSearchRadius : UsualRadius;
+        AttackData attack = attacks.For(Instance);
+        int radius = attack.behaviorModule is ShurikenBehaviorModule module ? module.chainSearchRadius : UsualRadius;
         if (!ShurikenBehaviorModule.HasFlyableChainTarget(from, target.Object, radius)) return;
-        Launch(attackData, from, to, star =>
+        Launch(attack, from, to, star =>
         {
             (star.maxChainCount, star.firstChainTarget) = (_maxTargets, target.Object);
             // Whom the blow has felled it leaves out, all others it meets first.

@@ -41,8 +41,8 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
         _currentSteps -= StepsPerStack;
         if (_currentStacks >= MaxStacks)
         {
-            // A lower grade may have left more of them than there can be now.
-            (_currentStacks, _currentSteps) = (MaxStacks, 0);
+            // A lower grade may have left more of them than count now. They wait until it rises again.
+            _currentSteps = 0;
             return;
         }
         bool isDouble = _currentStacks < 1 && Hero.AttributeSystem is { } stats && Rolls(stats.StackStartFromOneChance);

@@ -28,7 +28,7 @@ public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instanc
 
     void Count(IDamageable? target, DamageInfo hit)
     {
-        if (!hit.IsPlayerNormalAttack || hit.Attacker != Hero.Object || target is not { Faction: Faction.Enemy }) return;
+        if (!hit.IsPlayerNormalAttack || hit.Attacker != Hero.Object || target is not { Faction: Faction.Enemy, IsHittable: true }) return;
         bool isNewWave = hit.HitWaveSerial < 1 || hit.HitWaveSerial != _lastProcessedWave;
         _lastProcessedWave = hit.HitWaveSerial;
         if (hit.IsCritical) _stacks.Lose();

@@ -18,7 +18,7 @@ public sealed class ActiveUltralightFleuretEffect(Player player, BlessInstance i
 
     public void Update(float deltaTime)
     {
-        if (_stacks.Count == 0 || BlessingTimeHelper.GetScaledElapsedTime((float)(Hero.Clock.Time - _lastAttackTime)) < _resetTime) return;
+        if (_stacks.Count == 0 || BlessingTimeHelper.GetScaledElapsedTime(_lastAttackTime) < _resetTime) return;
         _lastAttackTime = Hero.Clock.Time;
         if (_stacks.Lose()) SetStat(StatType.Attack, ModifierType.Percent, 0);
     }

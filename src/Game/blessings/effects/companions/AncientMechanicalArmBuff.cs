@@ -14,11 +14,8 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
     float _interval, _range, _timer;
     Ref<AncientMechanicalArmProjectile> _arm;
 
-    protected override void Begin()
-    {
-        OnRoomEnter(() => _timer = 0);
-        AtEnd(() => Pool.Return(_arm.Now?.Object));
-    }
+    /// <summary>An arm that is out when the blessing goes still comes back by itself.</summary>
+    protected override void Begin() => OnRoomEnter(() => _timer = 0);
 
     protected override void RecalculateStats()
     {

@@ -2,13 +2,13 @@ using Engine;
 
 public sealed class SoulTrackerCloakBuff : BlessBuff
 {
-    public required AttackData attackData;
+    public required AttacksByGrade attacks;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSoulTrackerCloakEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSoulTrackerCloakEffect(player, instance, attacks);
 }
 
 /// <summary>After so many critical hits, cloaks fall over all who stand around the last one that was hit.</summary>
-public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance)
+public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : CompanionEffect(player, instance)
 {
     readonly StackCounter _hits = new(player, instance);
     float _threshold, _range;
@@ -28,7 +28,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
     void Count(IDamageable? target, DamageInfo hit)
     {
         // Its own strikes never feed it.
-        if (hit.AttackData == attackData || target is not { IsHittable: true } || EnemyOf(target) is not { } struck) return;
+        if (attacks.Has(hit.AttackData) || target is not { IsHittable: true } || EnemyOf(target) is not { } struck) return;
         _hits.Gain();
         if (_hits.Count < (int)_threshold) return;
         FallAround(struck);
@@ -42,7 +42,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
         foreach (Grid cell in new CellSquare(struck.ThisGrid, (int)_range))
             if (cell.GridEntity is Enemy near && near != struck && CombatTargets.IsFoe(near) && !others.Contains(near)) others.Add(near);
         if (others.Count == 0) others.Add(struck);
-        foreach (GridEntity one in others) Hero.AttackSystem?.GenerateAttack(attackData, Hero, targetingResult: new([one]));
+        foreach (GridEntity one in others) Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([one]));
         FlashIcon();
     }
 }

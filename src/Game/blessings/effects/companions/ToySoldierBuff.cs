@@ -2,13 +2,13 @@ using Audio.SFX;
 
 public sealed class ToySoldierBuff : BlessBuff
 {
-    public required AttackData attackData;
+    public required AttacksByGrade attacks;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveToySoldierEffect(player, instance, attackData);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveToySoldierEffect(player, instance, attacks);
 }
 
 /// <summary>While the skill is charged, toy soldiers march out, one for each part of the charge.</summary>
-public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance)
+public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : CompanionEffect(player, instance)
 {
     readonly Summoner _summoner = new(player, instance);
     float _stages = 1;
@@ -25,7 +25,7 @@ public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance
     {
         // The second one comes only if the skill is still held.
         if (isDuplicate && !Hero.IsHoldingActiveSkill) return;
-        _summoner.Use(attackData, strength, Ahead);
+        _summoner.Use(attacks.For(Instance), strength, Ahead);
         if (isDuplicate) return;
         Sfx.PlayAt(SfxId.Blessing_Beehive_BeeSummon, CellPlace);
         FlashIcon();

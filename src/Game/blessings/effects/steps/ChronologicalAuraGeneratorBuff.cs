@@ -13,18 +13,11 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
     readonly List<Ref<ChronologicalAuraBehavior>> _standing = [];
     float _currentChance, _currentDuration;
 
-    protected override void Begin()
+    /// <summary>Those that stand when the blessing goes run out by themselves.</summary>
+    protected override void Begin() => OnArrival(_ =>
     {
-        OnArrival(_ =>
-        {
-            if (Hero.PrevGrid is { } left && Rolls(_currentChance)) FireOnStep(() => Spawn(left));
-        });
-        // Lost and won again, the blessing wouldn't know these any more, and the next one could overlap them.
-        AtEnd(() =>
-        {
-            foreach (Ref<ChronologicalAuraBehavior> aura in _standing) Pool.Return(aura.Now?.Object);
-        });
-    }
+        if (Hero.PrevGrid is { } left && Rolls(_currentChance)) FireOnStep(() => Spawn(left));
+    });
 
     protected override void RecalculateStats()
     {

@@ -13,14 +13,9 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
     const float SpawnInterval = 20;
 
     BlessingClock _clock;
-    Ref<ModuleExecutor> _horn;
 
-    protected override void Begin()
-    {
-        Call();
-        // Lost and won again, the blessing calls at once, and two horns would add up.
-        AtEnd(() => _horn.Now?.DespawnWithoutEndEffects());
-    }
+    /// <summary>A place that stands when the blessing goes is the hero's until its time is over.</summary>
+    protected override void Begin() => Call();
 
     protected override void RecalculateStats() { }
 
@@ -31,12 +26,15 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
 
     void Call()
     {
-        if (Hero.AttackSystem is not { } attacks) return;
-        attacks.OnModuleSpawned += Remember;
-        try { attacks.GenerateAttack(attackDataList.For(Instance), Hero); }
-        finally { attacks.OnModuleSpawned -= Remember; }
+        Standing standing = Game.Own<Standing>();
+        standing.Horn.Now?.DespawnWithoutEndEffects();
+        Use(attackDataList.For(Instance), horn => standing.Horn = horn);
         FlashIcon();
+    }
 
-        void Remember(AttackInstance attack, ModuleExecutor horn) => _horn = horn;
+    /// <summary>One at a time, also for who loses the blessing and wins it again: two would add up.</summary>
+    sealed class Standing
+    {
+        public Ref<ModuleExecutor> Horn { get; set; }
     }
 }

@@ -16,6 +16,6 @@ public sealed class ChainAttackEffectModule : BaseEffectModule
     IEnumerator Co_Strike(Character caster, AttackData attack)
     {
         if (delayTime > 0) yield return Wait.Seconds(delayTime);
-        caster.AttackSystem?.GenerateAttack(attack, caster);
+        if (!caster.IsDie) caster.AttackSystem?.GenerateAttack(attack, caster);
     }
 }

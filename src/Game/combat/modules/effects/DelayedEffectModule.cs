@@ -17,6 +17,7 @@ public sealed class DelayedEffectModule : BaseEffectModule
     {
         Ref<SceneObject> target = context.TargetObject;
         yield return delayTime > 0 ? Wait.Seconds(delayTime) : null;
+        if (context.Caster is { IsDie: true }) yield break;
         // The body of the target may be somebody else by now.
         effect.Execute(target.Now == context.TargetObject ? context : new()
         {

@@ -54,5 +54,6 @@ public sealed class SummonEffectModule : BaseEffectModule
         if (playSummonEffect && summonEffectPrefab is not null && cell is not null) Pool.Get(summonEffectPrefab, new(cell.x, cell.y));
     }
 
-    static bool CanSummon(EffectContext context) => context.Caster is not ISummoner summoner || summoner.CanSummonMore();
+    /// <summary>Who has fallen lies in the room for a moment, and calls nobody into it any more.</summary>
+    static bool CanSummon(EffectContext context) => context.Caster is not { IsDie: true } && (context.Caster is not ISummoner summoner || summoner.CanSummonMore());
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Audio.SFX;
 using Engine;
 
 /// <summary>Crouches, dashes ahead and strikes where it ends.</summary>
@@ -13,18 +14,23 @@ public sealed class DashAttackAction : AttackAction
     {
         if (machine.Owner is not { } owner || Begin(machine) is not { } attack) machine.SetActionInProgress(false);
         else if (!Character.ShouldUseAnimDrivenDashAttack(owner.Animator)) machine.RunAction(Co_Dash(machine, owner, attack));
-        else if (machine.aiStats is not { } stats || !owner.PerformAnimDrivenDashAttackAction(attack, Math.Max(0, stats.animDrivenDashStartDelay),
-            Math.Max(0, stats.animDrivenDashDuration), Math.Max(0, stats.animDrivenDashMaxTiles), null, () => Rest(machine))) machine.SetActionInProgress(false);
+        else
+        {
+            Sound(owner, attack, "ready");
+            if (machine.aiStats is not { } stats || !owner.PerformAnimDrivenDashAttackAction(attack, Math.Max(0, stats.animDrivenDashStartDelay),
+                Math.Max(0, stats.animDrivenDashDuration), Math.Max(0, stats.animDrivenDashMaxTiles), () => Sound(owner, attack, "fire"), () => Rest(machine))) machine.SetActionInProgress(false);
+        }
     }
 
     IEnumerator Co_Dash(StateMachine machine, Character owner, AttackData attack)
     {
         bool isOnItsWay = false;
         Enemy? warning = owner as Enemy;
+        Sound(owner, attack, "ready");
         try
         {
             yield return Wait.Seconds(warning?.WarnOfDash(attack, dashCount * (owner.MoveSystem?.StepSeconds ?? 0) / dashSpeed) ?? 0);
-            isOnItsWay = owner.PerformDashAction(owner.Direction, dashCount, dashSpeed, null, () =>
+            isOnItsWay = owner.PerformDashAction(owner.Direction, dashCount, dashSpeed, () => Sound(owner, attack, "fire"), () =>
             {
                 if (!owner.PerformAttackAction(attack, null, () => Rest(machine))) machine.SetActionInProgress(false);
             });
@@ -36,4 +42,7 @@ public sealed class DashAttackAction : AttackAction
         }
         if (!isOnItsWay) machine.SetActionInProgress(false);
     }
+
+    /// <summary>Some fly like a rocket. What has no such sound is silent.</summary>
+    static void Sound(Character owner, AttackData attack, string moment) => CharacterAudio.TryPlayBossPatternSound(owner.Object, $"{attack.Name}.rocket.{moment}", owner.Object.Position);
 }

@@ -98,5 +98,6 @@ sealed class AutomaticSignIn(AuthManager auth)
         // Written with the next setting: it isn't worth a wait for the disk.
         store.SetInt(count, Math.Max(store.GetInt(count), store.GetInt(count) + 1));
         store.SetText($"{Key}lastUtc_{who}", $"{Game.Current.Clock.GetUtcNow().Ticks}");
+        GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.RestoredAnonymousWithProgress);
     }
 }

@@ -44,6 +44,7 @@ public sealed class SignInFinalization(AuthManager auth)
                 auth.RaiseSignInFailed(NeedsNetwork, isAuto);
                 return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
             }
+            if (!isKnownToServer && !auth.Guest.IsUnderWay) AuthManager.TryShowGuestLinkPromptAtRestart();
             SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
             if (save is { IsInitialized: false }) save.InitializeFromLocal();
             if (mayClaimSave) Claim(uid);

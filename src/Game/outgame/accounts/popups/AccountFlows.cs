@@ -4,68 +4,69 @@ using OutGame.Analytics;
 namespace OutGame.Auth;
 
 /// <summary>What follows when a player has chosen a login. Every ending says something, but for his own change of mind.</summary>
-static class AccountFlows
+/// <param name="succeed">Told with what has come out well, and with what begins the game anew.</param>
+sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 {
     const float LoadingDelaySeconds = 0.2f, MessageSeconds = 3.5f;
 
-    public static async Task Link(AuthProviderType provider)
+    /// <summary>In one line over the game, which begins anew at once.</summary>
+    public static AccountFlows Short => new(static message => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds), static (_, restart) => restart());
+
+    public async Task Link(AuthProviderType provider)
     {
         if (AuthManager.InstanceOrNone is not { } auth) return;
-        LinkOutcome outcome = LinkOutcome.Failed;
+        LinkOutcome outcome;
         try { outcome = (await Wait(auth.LinkAsync(provider))).Outcome; }
-        finally
+        catch (Exception problem) { outcome = Fail(problem, LinkOutcome.Failed); }
+        switch (outcome)
         {
-            if (outcome == LinkOutcome.Success) auth.RestartToTitleAfterAccountChange(null);
-            else Tell(outcome switch
-            {
-                LinkOutcome.Canceled => null,
-                LinkOutcome.Conflict => AuthUiMessages.LoginAlreadyInUse,
-                LinkOutcome.AlreadyInFlight => AuthUiMessages.RequestAlreadyInFlight,
-                LinkOutcome.Timeout => AuthUiMessages.RequestDelayed,
-                _ => WhyNot,
-            });
+            case LinkOutcome.Success: succeed(Get("account.linked"), () => auth.RestartToTitleAfterAccountChange(null)); break;
+            case LinkOutcome.Canceled: break;
+            case LinkOutcome.Conflict: tell(AuthUiMessages.LoginAlreadyInUse); break;
+            case LinkOutcome.AlreadyInFlight: tell(AuthUiMessages.RequestAlreadyInFlight); break;
+            case LinkOutcome.Timeout: tell(AuthUiMessages.RequestDelayed); break;
+            default:
+                tell(GoogleCredentialManagerSignIn.LastErrorCode switch
+                {
+                    GoogleCredentialManagerSignIn.CommitPending => AuthUiMessages.RequestAlreadyInFlight,
+                    GoogleCredentialManagerSignIn.CommitTimeout => AuthUiMessages.RequestDelayed,
+                    _ => AuthUiMessages.RequestFailed,
+                });
+                break;
         }
     }
 
-    public static async Task Restore(AuthProviderType provider)
+    public async Task Restore(AuthProviderType provider)
     {
         if (AuthManager.InstanceOrNone is not { } auth) return;
         string? left = AuthRuntimeContext.Instance.FirebaseUid, why = null;
-        RestoreExistingAccountOutcome outcome = RestoreExistingAccountOutcome.Failed;
         RtWait? told = RetentionTelemetry.OnAccountRestoreStarted();
         auth.OnStatusChanged += Listen;
+        RestoreExistingAccountOutcome outcome;
         try { outcome = await Wait(auth.RestoreExistingAccountAsync(provider, left)); }
-        finally
+        catch (Exception problem) { outcome = Fail(problem, RestoreExistingAccountOutcome.Failed); }
+        finally { auth.OnStatusChanged -= Listen; }
+        RetentionTelemetry.OnAccountRestoreEnded(told, $"{outcome}");
+        switch (outcome)
         {
-            auth.OnStatusChanged -= Listen;
-            RetentionTelemetry.OnAccountRestoreEnded(told, $"{outcome}");
-            switch (outcome)
-            {
-                case RestoreExistingAccountOutcome.Success: auth.RestartToTitleAfterAccountChange(left); break;
-                case RestoreExistingAccountOutcome.PendingDeletion: auth.RestartToTitleKeepingSession("restore_pending_deletion"); break;
-                default:
-                    Tell(outcome switch
-                    {
-                        RestoreExistingAccountOutcome.Canceled => null,
-                        RestoreExistingAccountOutcome.SameAccountNoop => AuthUiMessages.AlreadyCurrentAccount,
-                        RestoreExistingAccountOutcome.DuplicateInFlight or RestoreExistingAccountOutcome.CommitPending => AuthUiMessages.RequestAlreadyInFlight,
-                        RestoreExistingAccountOutcome.Timeout => AuthUiMessages.RequestDelayed,
-                        // It knows best what is missing.
-                        _ => why ?? AuthUiMessages.RequestFailed,
-                    });
-                    break;
-            }
+            case RestoreExistingAccountOutcome.Success: succeed(Get("account.restored"), () => auth.RestartToTitleAfterAccountChange(left)); break;
+            case RestoreExistingAccountOutcome.PendingDeletion: auth.RestartToTitleKeepingSession("restore_pending_deletion"); break;
+            case RestoreExistingAccountOutcome.Canceled: break;
+            case RestoreExistingAccountOutcome.SameAccountNoop: tell(AuthUiMessages.AlreadyCurrentAccount); break;
+            case RestoreExistingAccountOutcome.DuplicateInFlight or RestoreExistingAccountOutcome.CommitPending: tell(AuthUiMessages.RequestAlreadyInFlight); break;
+            case RestoreExistingAccountOutcome.Timeout: tell(AuthUiMessages.RequestDelayed); break;
+            // Whoever tried knows best what is missing.
+            default: tell(why ?? AuthUiMessages.RequestFailed); break;
         }
 
         void Listen(string status) => why = status;
     }
 
-    static string WhyNot => GoogleCredentialManagerSignIn.LastErrorCode switch
+    static T Fail<T>(Exception problem, T outcome)
     {
-        GoogleCredentialManagerSignIn.CommitPending => AuthUiMessages.RequestAlreadyInFlight,
-        GoogleCredentialManagerSignIn.CommitTimeout => AuthUiMessages.RequestDelayed,
-        _ => AuthUiMessages.RequestFailed,
-    };
+        Log.Warning($"[account] a change has ended by a mistake: {problem.GetType().Name}");
+        return outcome;
+    }
 
     static async Task<T> Wait<T>(Task<T> work)
     {
@@ -78,8 +79,5 @@ static class AccountFlows
         }
     }
 
-    static void Tell(string? message)
-    {
-        if (message is not null) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds);
-    }
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

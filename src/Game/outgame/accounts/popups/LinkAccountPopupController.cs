@@ -17,5 +17,5 @@ public sealed class LinkAccountPopupController : AccountBookPopup
         firstText.Show(IsServerElsewhere ? "account.link.info" : "account.link.info_here");
     }
 
-    protected override Task Go(AuthProviderType provider) => AccountFlows.Link(provider);
+    protected override Task Go(AuthProviderType provider) => AccountFlows.Short.Link(provider);
 }

@@ -17,5 +17,5 @@ public sealed class RestoreAccountPopupController : AccountBookPopup
         secondText.Show(IsGuest ? "account.restore.guest_left" : "account.restore.login_left");
     }
 
-    protected override Task Go(AuthProviderType provider) => AccountFlows.Restore(provider);
+    protected override Task Go(AuthProviderType provider) => AccountFlows.Short.Restore(provider);
 }

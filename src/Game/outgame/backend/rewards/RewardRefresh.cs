@@ -28,10 +28,10 @@ sealed class RewardRefresh
 
     public bool IsPending(Domain domains) => _account == AccountScopedCacheCoordinator.CurrentGeneration && ((_requested | _running | _unsettled) & domains) != Domain.None;
 
-    /// <summary>Somebody is short of what may lie on the server. Without a line, the last question may have got no answer.</summary>
-    public void ReadWallet()
+    /// <summary>Somebody is short, and the last question may have got no answer. What was answered needn't be asked again.</summary>
+    public void ReadWalletIfUnsettled()
     {
-        if (_account != AccountScopedCacheCoordinator.CurrentGeneration || !(_requested | _running).HasFlag(Domain.Wallet)) Request(Domain.Wallet).Watch("asking for the purse");
+        if (_account == AccountScopedCacheCoordinator.CurrentGeneration && _unsettled.HasFlag(Domain.Wallet) && !(_requested | _running).HasFlag(Domain.Wallet)) Request(Domain.Wallet).Watch("asking for the purse");
     }
 
     /// <summary>What is remembered of these is old.</summary>

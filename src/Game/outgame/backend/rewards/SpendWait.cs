@@ -17,7 +17,7 @@ sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameVie
         if (balance() >= cost) return SpendGate.Proceed;
         if (!IsMoreToCome) return SpendGate.Shortage;
         if (_account.Uid.Length > 0) DurableOutboundQueue.TryFlushAsync(_account.Uid).Watch("sending claims");
-        Game.Own<RewardRefresh>().ReadWallet();
+        Game.Own<RewardRefresh>().ReadWalletIfUnsettled();
         for (int step = 0; step < Steps && IsMoreToCome; step++)
         {
             await Task.Delay(TimeSpan.FromMilliseconds(StepMilliseconds), Game.Current.Clock);

@@ -30,6 +30,8 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
         "attackthehandnormalfire" => "TheHand.stamp.attack",
         "attackthehandskillstart" => "TheHand.beam.ready",
         "attackthehandskillfire" => "TheHand.beam.fire",
+        "attackthehanddashrocketready" => "TheHand.rocket.ready",
+        "attackthehanddashrocketfire" => "TheHand.rocket.fire",
         _ => null,
     };
 

@@ -19,7 +19,10 @@ public class CharacterSfxSlot
     public bool TryPlay(Vector2 worldPosition)
     {
         if (clip is null) return false;
-        Sfx.PlayClipAt(clip, worldPosition, volume, spatialBlend, pitch, delay);
+        // No voice sounds twice the same. By the clock, since chance belongs to the fight.
+        const double Variance = 0.03, Turns = 37;
+        float varied = pitch * (float)(1 + Variance * Math.Sin(Game.Current.Clock.Time * Turns));
+        Sfx.PlayClipAt(clip, worldPosition, volume, spatialBlend, varied, delay);
         return true;
     }
 }

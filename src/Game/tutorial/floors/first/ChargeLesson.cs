@@ -8,6 +8,13 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
+        ReachMarks? marks = ReachMarks.Make(GameManager.InstanceOrNone?.ActivePlayer);
+        try { yield return Co_Practise(step, hero); }
+        finally { marks?.Object.Destroy(); }
+    }
+
+    IEnumerator Co_Practise(TutorialStepData step, SceneObject? hero)
+    {
         yield return lessons.Words.Co_Say(step, hero);
         lessons.EndTutorialSequence();
         TutorialManager.FlushPlayerInputs();

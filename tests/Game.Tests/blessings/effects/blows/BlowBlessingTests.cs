@@ -18,7 +18,8 @@ public sealed class BlowBlessingTests() : BlessingFight(isLucky: true)
             Driver.Run(0.1f);
         }
         Assert.True(Hits.Count > 500);
-        // An illness wanders through the crowd for a while.
+        // An illness would wander through a crowd that nothing kills for ever.
+        Board.Owned.RemoveBlessing(Driver.Content.Get<Bless>("contagion").itemID);
         Driver.Run(30);
         Hits.Clear();
         Driver.Run(1);

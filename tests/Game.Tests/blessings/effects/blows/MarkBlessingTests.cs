@@ -142,6 +142,26 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
         Assert.Contains(Hits, hit => hit.AttackData == Attack("mandrake") && hit.Target == ill);
     }
 
+    [Fact]
+    public void Who_caught_something_can_catch_it_again_after_a_rest()
+    {
+        Enemy near = Foe(4, 8);
+        Own("contagion", grade: 3);
+        AttackData spores = Attack("spore");
+        Foe(4, 6).ConditionHandler!.AddEffect(StatusType.Burn, 0, Hero, this); // As above.
+        Driver.Run(1.7f);
+        Assert.True(Has(near, StatusType.Burn));
+        Heal();
+        Attacks.OnTargetHit(near.HealthSystem, spores, default, default);
+        Assert.False(Has(near, StatusType.Burn));
+        Driver.Run(6);
+        Heal();
+        Attacks.OnTargetHit(near.HealthSystem, spores, default, default);
+        Assert.True(Has(near, StatusType.Burn));
+
+        void Heal() => near.ConditionHandler!.ReleaseAllConditions(); // As above.
+    }
+
     int Marks => All<FollowingMark>().Count;
 
     static bool Has(Enemy foe, StatusType status) => foe.ConditionHandler?.HasStatus(status) == true;

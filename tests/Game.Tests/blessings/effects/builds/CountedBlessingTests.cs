@@ -51,6 +51,24 @@ public sealed class CountedBlessingTests : IDisposable
         Assert.Equal((2, 1), (dealt[1] / dealt[0], dealt[2] / dealt[0]));
     }
 
+    [Fact]
+    public void A_fleuret_strikes_harder_with_each_blow_until_it_rests()
+    {
+        _game.Give(new UltralightFleuretBuff(), (Time, 1));
+        float plain = Attack;
+        Enemy foe = Foe(6, 6);
+        for (int i = 0; i < 10; i++)
+        {
+            Strike(foe);
+            _game.Driver.Run(0.5f);
+        }
+        Assert.Equal(plain * 1.1f, Attack, 0.01f * plain);
+        _game.Driver.Run(0.6f);
+        Assert.Equal(plain, Attack);
+    }
+
+    float Attack => Hero.AttributeSystem!.GetCalculateStat(StatType.Attack); // As above.
+
     Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
 
     void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has one.

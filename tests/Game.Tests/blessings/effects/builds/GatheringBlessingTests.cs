@@ -139,7 +139,7 @@ public sealed class GatheringBlessingTests : IDisposable
             Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!)); // It stands in the middle.
             _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
         }
-        if (saved == 47) Assert.Equal(30, system.customStateValue);
+        if (saved == 47) Assert.Equal(40, system.customStateValue);
         EnterRoom();
         Assert.Equal((0, usual * 0.85f), (system.customStateValue, _game.Stat(StatType.Attack)), (one, other) => one.Item1 == other.Item1 && MathF.Abs(one.Item2 - other.Item2) < 0.51f);
     }

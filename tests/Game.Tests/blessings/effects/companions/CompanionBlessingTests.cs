@@ -72,7 +72,7 @@ public sealed class CompanionBlessingTests : CompanionFight
     [Fact]
     public void Each_part_of_the_charge_calls_a_soldier()
     {
-        Board.Give(new ToySoldierBuff { attackData = ((ToySoldierBuff)Driver.Content.Get<Bless>("toy-soldier").buffEffect).attackData }, (Time, 25));
+        Board.Give(new ToySoldierBuff { attacks = ((ToySoldierBuff)Driver.Content.Get<Bless>("toy-soldier").buffEffect).attacks }, (Time, 25));
         Hero.thisController!.AddChargeProgress(0.2f); // Every hero has it.
         Assert.Empty(Sent);
         Hero.thisController.AddChargeProgress(0.6f);

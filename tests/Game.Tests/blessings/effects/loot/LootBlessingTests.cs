@@ -32,6 +32,19 @@ public sealed class LootBlessingTests : IDisposable
     }
 
     [Fact]
+    public void With_a_rake_some_things_count_twice_and_the_same_ones_after_a_restart()
+    {
+        Item coin = _game.Driver.Content.Get<Item>("GoldCoin");
+        Assert.Equal(0, Twice(coin));
+        _game.Owned.AddBlessing(new(_game.Driver.Content.Get<Bless>("giant-rake"), -1));
+        int twice = Twice(coin);
+        Assert.InRange(twice, 60, 140);
+        Assert.Equal((twice, 0), (Twice(coin), Twice(_game.Driver.Content.Get<Bless>("fork"))));
+
+        int Twice(Item found) => Enumerable.Range(0, 400).Count(pot => GiantRakeBlessingPickup.ResolveFloorPickupEffectMultiplier(Hero, found, $"pot {pot}") == 2);
+    }
+
+    [Fact]
     public void The_next_foe_in_the_same_body_has_a_purse_of_its_own()
     {
         _game.Driver.Manager<GameManager>().CurrentRoom = new SceneObject("Room").Add(new RoomController());

@@ -57,13 +57,15 @@ public sealed class SummoningTests : IDisposable
 
     [Theory]
     [InlineData("", 1)]
-    [InlineData("dies", 0)]
+    [InlineData("falls", 0)]
+    [InlineData("leaves", 0)]
     [InlineData("has enough", 0)]
     public void A_call_that_takes_its_time_ends_with_the_caller(string caster, int comes)
     {
         Summon(new() { summonObject = _ghoul, spawnDelaySeconds = 0.5f, playSummonEffect = true, summonEffectPrefab = _duel.Area });
         Assert.Equal((1, 0), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
-        if (caster == "dies") Caster.Object.IsOn = false;
+        if (caster == "falls") Caster.Fall();
+        if (caster == "leaves") Caster.Object.IsOn = false;
         Caster.HasEnough = caster == "has enough";
         _duel.Ground.Run(0.6f);
         Assert.Equal((1 + comes, comes), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
@@ -101,6 +103,9 @@ public sealed class SummoningTests : IDisposable
     {
         public bool HasEnough { get; set; }
         public List<Enemy> Called { get; } = [];
+
+        /// <summary>Its body lies there for a while.</summary>
+        public void Fall() => IsDie = true;
 
         public bool CanSummonMore() => !HasEnough;
         public void RegisterSummon(Enemy summoned) => Called.Add(summoned);

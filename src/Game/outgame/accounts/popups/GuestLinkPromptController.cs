@@ -8,13 +8,12 @@ namespace OutGame.Auth;
 public enum GuestLinkPromptTrigger { TutorialCompleted = 0, FirstBossCleared = 1, AppRestartedAsGuest = 2, ProgressMilestone = 3, RestoredAnonymousWithProgress = 4 }
 
 /// <summary>Invites a guest to keep his account: once for each occasion, and once a day at most.</summary>
-public sealed class GuestLinkPromptController : Component
+public sealed class GuestLinkPromptController : PopupUI
 {
     const string Seen = "m8.guestLinkPromptSeen.", LastShown = "m8.guestLinkPromptLastUtcTicks";
 
     static readonly TimeSpan _rest = TimeSpan.FromHours(24);
 
-    public required Box bannerRoot;
     public required Button linkButton, dismissButton;
 
     /// <summary>False when he sees nothing of it.</summary>
@@ -24,8 +23,8 @@ public sealed class GuestLinkPromptController : Component
         return AuthRuntimeContext.ExistingInstance is { CurrentAuth.FirebaseUser.IsAnonymous: true, FirebaseUid: { Length: > 0 } uid } && TryShow(trigger, uid);
     }
 
-    /// <inheritdoc cref="TryShow(GuestLinkPromptTrigger)"/>
-    internal static bool TryShow(GuestLinkPromptTrigger trigger, string uid)
+    /// <summary>The rules alone, whatever the release has switched off.</summary>
+    public static bool TryShow(GuestLinkPromptTrigger trigger, string uid)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         DateTimeOffset now = Game.Current.Clock.GetUtcNow();
@@ -34,18 +33,19 @@ public sealed class GuestLinkPromptController : Component
         store.SetInt(seen, 1);
         store.SetText(last, now.UtcTicks.ToString(CultureInfo.InvariantCulture));
         store.Flush();
-        if (Game.Current.Scenes.Find<GuestLinkPromptController>(alsoInactive: true) is not { } banner) return false;
-        banner.bannerRoot.Object.IsOn = true;
+        if (PopupCanvasManager.InstanceOrNone is null) return false;
+        Popups.Open<GuestLinkPromptController>();
         return true;
     }
 
     protected override void Created()
     {
+        base.Created();
+        dismissButton.Clicked += Close;
         linkButton.Clicked += () =>
         {
-            bannerRoot.Object.IsOn = false;
+            Close();
             LinkAccountPopupController.RequestLink();
         };
-        dismissButton.Clicked += () => bannerRoot.Object.IsOn = false;
     }
 }

@@ -1,0 +1,76 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <summary>Both ways with a login in one place: first what is wanted, then whose login it is. Each ending is told, and the game begins anew after a press.</summary>
+public sealed class AccountManagePopupController : PopupUI
+{
+    public required Box mainView, providerView;
+    public required Text guidanceText, restoreModeLabel, providerHeaderText;
+    public required Button linkModeButton, restoreModeButton, appleButton, googleButton, providerBackButton;
+
+    Mode _mode;
+
+    public enum Mode { None = 0, Link = 1, Restore = 2 }
+
+    static bool IsGuest => AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
+
+    public static void RequestOpen()
+    {
+        if (BackendFeatureFlags.UseAccountLinking) Popups.Open<AccountManagePopupController>();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        linkModeButton.Clicked += () => Choose(Mode.Link, "account.manage.link");
+        restoreModeButton.Clicked += () => Choose(Mode.Restore, IsGuest ? "account.manage.restore" : "account.manage.switch");
+        providerBackButton.Clicked += () => Show(isFirst: true);
+        googleButton.Clicked += () => Go(AuthProviderType.Google);
+        appleButton.Clicked += () => Go(AuthProviderType.Apple);
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        _mode = Mode.None;
+        Show(isFirst: true);
+        guidanceText.Show(IsGuest ? "account.manage.guest" : "account.manage.login");
+        restoreModeLabel.Show(IsGuest ? "account.manage.restore" : "account.manage.switch");
+        linkModeButton.Object.IsOn = IsGuest;
+        appleButton.Object.IsOn = Game.Find<IAccountLogins>()?.IsOffered(AuthProviderType.Apple) == true;
+    }
+
+    void Choose(Mode mode, string header)
+    {
+        _mode = mode;
+        providerHeaderText.Show(header);
+        Show(isFirst: false);
+    }
+
+    void Show(bool isFirst) => (mainView.Object.IsOn, providerView.Object.IsOn) = (isFirst, !isFirst);
+
+    void Go(AuthProviderType provider)
+    {
+        Close();
+        var flows = new AccountFlows(static message => Tell(message, null), static (message, restart) => Tell(message, restart));
+        if (_mode == Mode.Link) flows.Link(provider).Watch("linking a login");
+        else if (_mode == Mode.Restore) Ask("account.manage.sure", () => flows.Restore(provider).Watch("going over to another account"));
+    }
+
+    static void Ask(string key, Action onConfirm)
+    {
+        AccountResultPopup popup = Popups.Get<AccountResultPopup>();
+        popup.SetDescription("", key);
+        popup.Open(onConfirm, null);
+    }
+
+    /// <param name="then">However he closes it.</param>
+    static void Tell(string message, Action? then)
+    {
+        AccountResultPopup popup = Popups.Get<AccountResultPopup>();
+        popup.SetDescriptionRaw(message);
+        popup.Open(then, then);
+    }
+}

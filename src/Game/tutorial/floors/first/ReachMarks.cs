@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>The cells that a charged blow reaches, seen as long as the hero charges it. They shine when he may let go.</summary>
+public sealed class ReachMarks : Component
+{
+    const float FadeSeconds = 0.15f, ChargingAlpha = 0.45f;
+
+    readonly List<Sprite> _cells = [];
+    Ref<Player> _hero;
+    float _alpha;
+
+    /// <summary>In front of him, upwards.</summary>
+    public static ReachMarks? Make(Player? hero)
+    {
+        if (hero?.ThisGrid is not { } cell || Game.Find<Content>()?.Find<Template>("reach-marks") is not { } template) return null;
+        ReachMarks marks = template.Copy(null, new(cell.x, cell.y)).Get<ReachMarks>()!; // Part of its template.
+        marks._hero = hero;
+        return marks;
+    }
+
+    protected override void Created()
+    {
+        Object.GetAllInChildren(_cells);
+        Show();
+    }
+
+    protected override void Update()
+    {
+        float wanted = _hero.Now is not { IsHoldingActiveSkill: true } hero ? 0 : hero.thisController?.IsChargeSkillReadyToRelease() == true ? 1 : ChargingAlpha, step = Clock.StepSeconds / FadeSeconds;
+        if (_alpha == wanted) return;
+        _alpha = wanted > _alpha ? Math.Min(wanted, _alpha + step) : Math.Max(wanted, _alpha - step);
+        Show();
+    }
+
+    void Show()
+    {
+        foreach (Sprite cell in _cells) cell.tint = cell.tint.WithAlpha(_alpha);
+    }
+}

@@ -1,0 +1,174 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using Xunit;
+
+/// <summary>How each change of an account ends, on the real server and its pages. Whatever fails, he plays on as whoever he was.</summary>
+public sealed class AccountChangeTests : IDisposable
+{
+    readonly TitleGame _here = new();
+    readonly PlayedPage _page;
+
+    public AccountChangeTests() => _here.Page = _page = new(_here.Server);
+
+    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
+
+    public void Dispose() => _here.Dispose();
+
+    [Fact]
+    public void A_login_is_linked_once_and_to_one_account()
+    {
+        Make("Ann");
+        using GameDriver driver = Start();
+        string? uid = TitleGame.Uid;
+        var told = new List<bool>();
+        Auth.OnInteractableChanged += told.Add;
+        foreach ((Func<PageReader, Task> sits, AuthProviderType target, string trouble, LinkOutcome outcome) in new (Func<PageReader, Task>, AuthProviderType, string, LinkOutcome)[]
+        {
+            (static page => page.Press("enter", "Ann", "correct horse"), AuthProviderType.Google, "authResolveLinkConflict", LinkOutcome.Conflict),
+            (static page => page.Press("cancel", "", ""), AuthProviderType.Google, "", LinkOutcome.Canceled),
+            (static _ => Task.CompletedTask, AuthProviderType.Google, "", LinkOutcome.Timeout),
+            (static _ => Task.CompletedTask, AuthProviderType.Guest, "", LinkOutcome.Failed),
+            (static page => page.Press("make", "Bob", "correct horse"), AuthProviderType.Google, "authLinkProvider", LinkOutcome.Success),
+        })
+        {
+            (_page.Sit, driver.Server.Troubled, driver.Server.IsRefusing) = (sits, [trouble], true);
+            Task<LinkResult> first = Auth.LinkAsync(target);
+            Assert.Equal(target == AuthProviderType.Guest ? LinkOutcome.Failed : LinkOutcome.AlreadyInFlight, driver.Ask(_ => Auth.LinkAsync(target)).Outcome);
+            driver.StepUntil(() => first.IsCompleted, outcome == LinkOutcome.Timeout ? 100 : 60);
+            Assert.Equal((outcome, outcome == LinkOutcome.Success, uid, uid), (driver.Ask(_ => first).Outcome, AccountRestartCoordinator.IsAccountTransitionActive(), TitleGame.Uid, LiveUid));
+            Assert.True(told[^1]);
+        }
+        driver.Server.IsRefusing = false;
+        Assert.Equal((AuthProviderType.Google, true), (AuthRuntimeContext.Instance.CurrentAuth!.Provider, AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid))); // He is in.
+        // And taken away again, after which anybody may have it.
+        Assert.Equal(UnlinkOutcome.Failed, driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Guest)).Outcome);
+        UnlinkResult gone = driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google));
+        Assert.Equal((UnlinkOutcome.Success, true, AuthProviderType.Guest), (gone.Outcome, gone.SessionOnly, AuthRuntimeContext.Instance.CurrentAuth.Provider));
+        Assert.Equal(UnlinkOutcome.NotLinked, driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google)).Outcome);
+        _page.As("Bob");
+        Assert.Equal(LinkOutcome.Success, driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google)).Outcome);
+    }
+
+    [Theory]
+    [InlineData("", "", RestoreExistingAccountOutcome.Success, "old")]
+    [InlineData("nobody's", "", RestoreExistingAccountOutcome.NoRestorableData, "me")]
+    [InlineData("my own", "", RestoreExistingAccountOutcome.SameAccountNoop, "me")]
+    [InlineData("cancel", "", RestoreExistingAccountOutcome.Canceled, "me")]
+    [InlineData("reward", "", RestoreExistingAccountOutcome.Failed, "me")]
+    [InlineData("banned", "", RestoreExistingAccountOutcome.Failed, "me")]
+    [InlineData("", "identityFindLogin", RestoreExistingAccountOutcome.Failed, "me")]
+    [InlineData("", "authSwapToExistingUid", RestoreExistingAccountOutcome.Success, "old")]
+    // The last question goes with him to the title.
+    [InlineData("", "accountStatusGet", RestoreExistingAccountOutcome.Failed, "old")]
+    public void An_old_account_comes_back_or_he_stays(string what, string refused, RestoreExistingAccountOutcome outcome, string plays)
+    {
+        string old = Make("Ann");
+        using GameDriver driver = Start();
+        string me = TitleGame.Uid!; // He has just signed in.
+        if (what == "banned") driver.Ask(async _ => { await _here.Server.SetStatus(old, AccountStatusValues.Banned); return true; });
+        if (what == "my own") driver.Ask(_ => Auth.Service.LinkAsync(_page.As("Bob", isNew: true) is null ? default : AuthProviderType.Google));
+        if (what == "reward") (driver.Server.Troubled, driver.Server.LostRequests) = (["gameMailClaimMail"], int.MaxValue);
+        if (what == "reward") DurableOutboundQueue.Enqueue(new() { uid = me, type = QueueItemType.MailClaimSingle, idempotencyKey = "a", payloadJson = """{"mailId":"a"}""" });
+        _page.As(what == "my own" ? "Bob" : "Ann");
+        if (what == "nobody's") _page.As("Cleo", isNew: true);
+        if (what == "cancel") _page.Sit = static page => page.Press("cancel", "", "");
+        if (refused.Length > 0) (driver.Server.Troubled, driver.Server.IsRefusing) = ([refused], true);
+        RestoreExistingAccountOutcome ended = driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me));
+        driver.Server.IsRefusing = false;
+        string? expected = plays == "me" ? me : old;
+        Assert.Equal((outcome, expected), (ended, LiveUid));
+        // Who is sent to the title is told there who he is.
+        if (driver.Game.Application.RestartScene is null) Assert.Equal(expected, TitleGame.Uid);
+        Assert.Equal((plays == "old", outcome == RestoreExistingAccountOutcome.Success), (AccountRestartCoordinator.IsAccountTransitionActive(), RestoreVerifiedSession.IsTermsAcceptedFor(old)));
+        Assert.Equal(what == "reward" ? 1 : 0, DurableOutboundQueue.SnapshotForUid(me).Count);
+        Assert.True(AuthManager.TryBeginAccountChange());
+    }
+
+    /// <summary>He wanted an account back that is to be deleted. Whoever lets it go has the one before, with its save.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_comes_back_to_an_account_that_goes_decides_at_the_title(bool keeps)
+    {
+        string old = Make("Ann", deletes: true), me;
+        var passage = new AccountPassage();
+        using (GameDriver driver = Start(passage))
+        {
+            me = TitleGame.Uid!; // He has just signed in.
+            SaveLoadDataManager.Instance!.Local.campBonfireInteractCompleted = true; // Every game has one.
+            _page.As("Ann");
+            Assert.Equal(RestoreExistingAccountOutcome.PendingDeletion, driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me)));
+            SaveLoadDataManager.Instance.SaveGame();
+            driver.FinishSaving();
+        }
+        Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
+        using (GameDriver driver = _here.Start(accounts: passage))
+        {
+            driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 10);
+            driver.Run(0.4f);
+            GuestQuestion question = driver.Find<GuestQuestion>();
+            driver.Click(keeps ? question.first : question.second);
+            driver.StepUntil(() => keeps ? TitleGame.IsInCamp : driver.Game.Application.RestartScene is not null, 20);
+            if (keeps) Assert.Equal((old, AccountStatusValues.Normal), (TitleGame.Uid, driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status));
+        }
+        if (keeps) return;
+        using (GameDriver driver = _here.Start(accounts: passage))
+        {
+            driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 10);
+            driver.Run(0.3f);
+            driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
+            driver.StepUntil(() => TitleGame.IsInCamp, 10);
+            Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance!.Local.campBonfireInteractCompleted)); // As above.
+        }
+    }
+
+    [Theory]
+    [InlineData("Ann", true)]
+    [InlineData("Cleo", false)]
+    public void The_short_way_over_leaves_nobody_in_a_strange_account(string login, bool isThere)
+    {
+        string old = Make("Ann");
+        using GameDriver driver = Start();
+        string me = TitleGame.Uid!; // He has just signed in.
+        _page.As(login, isNew: !isThere);
+        Assert.Equal((isThere, isThere ? old : me), (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), LiveUid));
+        Assert.Equal(LiveUid, TitleGame.Uid);
+    }
+
+    [Fact]
+    public void A_guest_can_not_ask_for_an_end_that_he_could_not_take_back()
+    {
+        using GameDriver driver = Start();
+        Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
+        Assert.DoesNotContain(driver.Server.Calls, static call => call.Function == "accountRequestDeletion");
+        Assert.Equal((GameAccountLinkState.ExplicitLinked, GameAccountLinkState.PlatformAuto, GameAccountLinkState.Unknown), (GameAccountLinkStateHelper.Resolve(null, AuthProviderType.Apple), GameAccountLinkStateHelper.Resolve("platform_auto", AuthProviderType.Guest), GameAccountLinkStateHelper.FromServerStatus("Guest")));
+        // The banner's rules, behind its switch.
+        string uid = TitleGame.Uid!; // He has just signed in.
+        Assert.False(GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted));
+        Assert.False(Game.Of<KeyValueStore>().Has($"m8.guestLinkPromptSeen.TutorialCompleted_{uid}"));
+    }
+
+    /// <summary>Somebody has a login on another device, and a game there.</summary>
+    string Make(string login, bool deletes = false)
+    {
+        using var there = new TitleGame(_here.Server) { Page = _page };
+        string uid = there.Join();
+        using GameDriver driver = there.Start("dim");
+        driver.SignIn();
+        _page.As(login, isNew: true);
+        driver.Ask(static _ => Auth.Service.LinkAsync(AuthProviderType.Google));
+        if (deletes) driver.Ask(static ct => BackendClients.Account.RequestDeletionAsync(ct));
+        return uid;
+    }
+
+    GameDriver Start(AccountPassage? passage = null)
+    {
+        GameDriver driver = _here.Start("dim", passage);
+        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        driver.SignIn();
+        return driver;
+    }
+}

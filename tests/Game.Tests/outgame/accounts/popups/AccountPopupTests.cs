@@ -1,0 +1,93 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+/// <summary>What a player reads before and after each press.</summary>
+public sealed class AccountPopupTests : IDisposable
+{
+    readonly TitleGame _here = new();
+    readonly PlayedPage _page;
+    readonly GameDriver _driver;
+
+    public AccountPopupTests()
+    {
+        _here.Page = _page = new(_here.Server);
+        _driver = _here.Start("dim");
+        _driver.SignIn();
+    }
+
+    public void Dispose()
+    {
+        _driver.Dispose();
+        _here.Dispose();
+    }
+
+    [Fact]
+    public void Every_ending_but_his_own_change_of_mind_says_something()
+    {
+        foreach ((string what, string? told) in new[] { ("cancel", null), ("busy", "One moment, this is already under way."), ("nothing", "There is no game to bring back for this login.") })
+        {
+            bool restores = what == "nothing";
+            if (restores) _page.As("Cleo", isNew: true);
+            else _page.Sit = page => page.Press("cancel", "", "");
+            if (what == "busy") AuthManager.TryBeginAccountChange();
+            AccountBookPopup popup = restores ? Popups.Open<RestoreAccountPopupController>() : Popups.Open<LinkAccountPopupController>();
+            _driver.Run(0.5f);
+            // On the server inside the game nobody is promised other machines, and no second provider is offered.
+            Assert.Equal((restores ? "Go, and this guest's heroes may be lost." : "Your heroes live here alone. Lose this device, and they are gone.", false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
+            _driver.Click(popup.googleButton);
+            if (what != "busy") _driver.StepUntil(() => _page.HasEnded, 20);
+            SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // The scene has one.
+            if (told is null) _driver.Run(1);
+            else _driver.StepUntil(() => message.IsShowing, 20);
+            Assert.Equal(told, message.IsShowing ? message.messageText?.Value : null);
+            if (what == "busy") AuthManager.EndAccountChange();
+            _driver.StepUntil(() => !message.IsShowing && UIManager.Instance is { CurrentOpenPopup: null }, 10);
+        }
+    }
+
+    [Fact]
+    public void A_link_made_in_two_steps_begins_the_game_anew_however_it_is_closed()
+    {
+        AccountManagePopupController.RequestOpen();
+        AccountManagePopupController popup = Popups.Get<AccountManagePopupController>();
+        _driver.Run(0.5f);
+        _driver.Click(popup.linkModeButton);
+        _driver.Run(0.1f);
+        _page.As("Ann", isNew: true);
+        _driver.Click(popup.googleButton);
+        AccountResultPopup result = Popups.Get<AccountResultPopup>();
+        _driver.StepUntil(() => result.IsOpen, 30);
+        _driver.Run(0.5f);
+        Assert.Equal(("Your heroes are safe now", null), (result.descriptionText!.Value, _driver.Game.Application.RestartScene)); // Its file gives it one.
+        _driver.Click(result.cancelButton!); // As above.
+        _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
+    }
+
+    [Fact]
+    public void A_guest_is_asked_once_before_he_buys()
+    {
+        foreach (GuestPurchaseChoice choice in Enum.GetValues<GuestPurchaseChoice>())
+        {
+            Task<GuestPurchaseChoice> first = GuestPurchaseWarningController.ShowAsync(), second = GuestPurchaseWarningController.ShowAsync();
+            GuestPurchaseWarningController popup = Popups.Get<GuestPurchaseWarningController>();
+            _driver.Run(0.5f);
+            _driver.Click(choice switch { GuestPurchaseChoice.LinkNow => popup.linkNowButton, GuestPurchaseChoice.ContinueAsGuest => popup.continueButton, _ => popup.closeButton! }); // As above.
+            _driver.Run(0.5f);
+            Assert.Equal((choice, choice), (_driver.Ask(_ => first), _driver.Ask(_ => second)));
+        }
+    }
+
+    [Fact]
+    public void The_reminder_comes_once_for_each_occasion_and_once_a_day()
+    {
+        Assert.Equal("True False False", $"{Try(GuestLinkPromptTrigger.FirstBossCleared)} {Try(GuestLinkPromptTrigger.FirstBossCleared)} {Try(GuestLinkPromptTrigger.TutorialCompleted)}");
+        Game.Of<KeyValueStore>().SetText("m8.guestLinkPromptLastUtcTicks_me", "a week ago");
+        Assert.Equal("True False", $"{Try(GuestLinkPromptTrigger.TutorialCompleted)} {Try(GuestLinkPromptTrigger.FirstBossCleared)}");
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<GuestLinkPromptController>().linkButton);
+        _driver.StepUntil(static () => Popups.Get<LinkAccountPopupController>().IsOpen, 2);
+
+        static bool Try(GuestLinkPromptTrigger trigger) => GuestLinkPromptController.TryShow(trigger, "me");
+    }
+}

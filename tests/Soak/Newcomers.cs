@@ -1,0 +1,49 @@
+using System.Text.Json;
+using Engine;
+
+/// <summary>How long somebody new takes from his first step to his first blessing, line and card, to the camp, and to his first run.</summary>
+static class Newcomers
+{
+    [Trial("--newcomers", "plays all lessons as so many new players who read each line for 2 s, and tells when each learns what")]
+    public static int Play(int players, int seed = 1)
+    {
+        var marks = new Dictionary<string, List<double>>();
+        int stuck = 0;
+        for (int player = 0; player < players; player++)
+        {
+            using GameDriver driver = GameDriver.Start("1.Game", seed: seed + player, teaches: true);
+            TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+            (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+            driver.SignIn();
+            GameManager game = driver.Find<GameManager>();
+            driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
+            double began = driver.Game.Clock.RealTime;
+            var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = 2 };
+            try
+            {
+                Mark("blessing", () => game.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Count > 0);
+                Mark("line", () => newcomer.Line.Length > 0);
+                Mark("card", () => KarmaManager.Instance?.Cards.Gains.Count > 0);
+                Mark("camp", () => game is { CurrentState: GameManager.GameState.Camp, onTransition: false });
+                Mark("run", () => game is { CurrentState: GameManager.GameState.InRun, onTransition: false });
+            }
+            catch (TimeoutException problem)
+            {
+                stuck++;
+                Console.Error.WriteLine($"player {player}: {problem.Message}");
+            }
+            stuck += driver.Log.Errors.Count;
+            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"player {player}: {error}");
+            driver.Log.Errors.Clear();
+
+            void Mark(string what, Func<bool> happened)
+            {
+                newcomer.Until(happened, 240);
+                if (!marks.TryGetValue(what, out List<double>? times)) marks[what] = times = [];
+                times.Add(Math.Round(driver.Game.Clock.RealTime - began));
+            }
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { players, seed, stuck, seconds = marks.ToDictionary(mark => mark.Key, mark => new { least = mark.Value.Min(), most = mark.Value.Max() }) }));
+        return stuck == 0 ? 0 : 1;
+    }
+}
