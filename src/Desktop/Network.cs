@@ -10,14 +10,13 @@ sealed class Network : IDisposable
 {
     const long LongestAnswer = 16 << 20;
 
-    readonly Lazy<Task<GameServer>> _own;
+    readonly Lock _starting = new();
+    Task<GameServer>? _own;
     ServerSettings _settings = new();
     readonly TaskCompletionSource _isSeen = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     public Network()
     {
-        // Made when the game first asks for it: another server may have been chosen.
-        _own = new(() => Task.Run(() => GameServer.Start(_settings)));
         Http = new HttpClient(new SocketsHttpHandler
         {
             // A proof of who plays must go nowhere but where it was sent.
@@ -42,7 +41,7 @@ sealed class Network : IDisposable
 
     /// <summary>Where other programs find it.</summary>
     public Uri RealAddress(Uri page) =>
-        page.Host == new Uri(BackendEndpoints.BuiltIn).Host && _own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: var own } } ? new(own.Address, page.PathAndQuery) : page;
+        page.Host == new Uri(BackendEndpoints.BuiltIn).Host && _own is { IsCompletedSuccessfully: true, Result: var own } ? new(own.Address, page.PathAndQuery) : page;
 
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
     public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
@@ -54,9 +53,15 @@ sealed class Network : IDisposable
     public void Dispose()
     {
         Http.Dispose();
-        if (!_own.IsValueCreated) return;
-        try { _own.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult(); }
+        if (_own is null) return;
+        try { _own.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult(); }
         catch (Exception problem) { Log.Error("[server] it did not end well", problem); }
+    }
+
+    /// <summary>Made when the game first asks for it: another server may have been chosen. One that couldn't start is tried again, for its disk may have room by now.</summary>
+    Task<GameServer> Own()
+    {
+        lock (_starting) return _own is null or { IsFaulted: true } ? _own = Task.Run(() => GameServer.Start(_settings)) : _own;
     }
 
     async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)
@@ -65,7 +70,7 @@ sealed class Network : IDisposable
         if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host)
         {
             await _isSeen.Task.WaitAsync(ct);
-            end = new IPEndPoint(IPAddress.Loopback, (await _own.Value.WaitAsync(ct)).Address.Port);
+            end = new IPEndPoint(IPAddress.Loopback, (await Own().WaitAsync(ct)).Address.Port);
         }
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try

@@ -51,6 +51,12 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         try { return (200, request.Path == StartupGate.Path ? await Gate.Read() : $$"""{"ok":true,"data":{{await Call(request)}}}"""); }
         catch (RefusedException refused) { return (refused.Status, Refusal(refused.Code, refused.Message)); }
         catch (BadHttpRequestException problem) { return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read.")); }
+        catch (StoreUnavailableException problem)
+        {
+            settings.Warn($"[server] {request.Path} has to wait", problem.InnerException);
+            // Without a word, as if nobody were here: games wait for their server, but take a refusal for a decision.
+            return (503, "");
+        }
         catch (Exception problem) when (!request.HttpContext.RequestAborted.IsCancellationRequested)
         {
             settings.Warn($"[server] {request.Path} failed", problem);

@@ -1,6 +1,7 @@
 using System.Reflection;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.TestHost;
+using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
 using Server;
 using Xunit;
@@ -114,6 +115,36 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public async Task Without_room_for_its_copy_it_starts_all_the_same_and_leaves_no_pieces()
+    {
+        await using (GameServer server = await Start()) await SignIn(server);
+        string copy = File + ".last-start", piece = copy + "-killed";
+        System.IO.File.WriteAllText(piece, "half a copy");
+        System.IO.File.SetLastWriteTimeUtc(piece, DateTime.UtcNow.AddDays(-1));
+        Directory.CreateDirectory(copy);
+        await using (GameServer server = await Start()) Assert.True((await (await SignIn(server)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).ok);
+        Assert.Contains("no safety copy", Assert.Single(_warnings));
+        Assert.Empty(Directory.GetFiles(_folder, "*.last-start-*"));
+        Directory.Delete(copy);
+        await using (GameServer server = await Start()) Assert.True(System.IO.File.Exists(copy));
+    }
+
+    [Fact]
+    public async Task Who_asks_while_the_accounts_are_locked_gets_no_word_and_may_ask_again()
+    {
+        await using GameServer server = await Start();
+        TestPlayer player = await SignIn(server);
+        using (var other = new SqliteConnection($"Data Source={File};Pooling=false"))
+        {
+            other.Open();
+            using SqliteTransaction held = other.BeginTransaction();
+            Assert.Equal((503, ""), await player.Send("testEarn", """{"idempotencyKey":"k","coins":3}"""));
+        }
+        TestEarnResponse granted = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 });
+        Assert.Equal((false, 3), (granted.idempotent, granted.coins));
+    }
+
+    [Fact]
     public async Task Only_marked_accounts_become_developers()
     {
         await using GameServer server = await Start();
@@ -181,7 +212,7 @@ public sealed class GameServerTests : IDisposable
 
     ServerSettings Settings(string file) => new()
     {
-        File = file, Clock = _clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
+        File = file, LongestWait = TimeSpan.FromSeconds(1), Clock = _clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
         Warn = (text, problem) => { lock (_warnings) _warnings.Add($"{text} {problem?.Message}"); },
     };
 }

@@ -70,21 +70,29 @@ static class BagTimes
             return isAtEnd && open < 30 && scroll < 8 && press < 16 && least == 0;
         }
 
-        // Whoever changes a stone tells the table, which draws itself anew.
+        // Whoever changes a stone tells the table, which draws itself anew. What the change itself costs is seen while the table is closed.
         double RedrawStones(StoneManager owned)
         {
+            double change = Change(owned);
             hub.OpenStoneUI();
             Play(Clock.StepsPerSecond);
+            double redraw = Change(owned) - change;
+            Console.WriteLine(JsonSerializer.Serialize(new { redrawMilliseconds = Math.Round(redraw, 2), changeMilliseconds = Math.Round(change, 2) }));
+            return redraw;
+        }
+
+        double Change(StoneManager owned)
+        {
+            const int Changes = 200;
             var milliseconds = new List<double>();
-            for (int i = 0; i < 400; i++)
+            for (int i = -Changes; i < Changes; i++)
             {
                 double start = WorkTime.Milliseconds;
-                owned.SetProtected(owned.Inventory[0], i % 2 == 0);
-                if (i >= 200) milliseconds.Add(WorkTime.Milliseconds - start);
+                owned.ToggleProtected(owned.Inventory[0]);
+                if (i >= 0) milliseconds.Add(WorkTime.Milliseconds - start);
                 driver.Step();
             }
             milliseconds.Sort();
-            Console.WriteLine(JsonSerializer.Serialize(new { redrawMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99) } }));
             return Kills.At(milliseconds, 0.5);
         }
 

@@ -119,7 +119,7 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
 
     bool IDailyGifts.IsOpen => false;
     public bool IsWelcomeOpen => false;
-    public void OpenFromPreloadedStatus(DailyStatusResponse status) => MayFail();
+    public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => MayFail();
     public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback) => ActivateStepUpAutoIntroductionAsync();
     public void Close() { }
 

@@ -56,7 +56,11 @@ public static class GameStart
         game.Add(letters);
         game.Application.IsDeveloper = parts.IsDeveloper;
         if (parts.TeachesNewcomers) game.Add(new FirstLessons.School());
-        if (parts.TellsNews) game.Add<INoticeBoard>(new ArrivalNews());
+        if (parts.TellsNews)
+        {
+            game.Add<IDailyGifts>(new ArrivalGifts());
+            game.Add<INoticeBoard>(new ArrivalNews());
+        }
         game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network });
         game.Add(parts.Accounts);
         game.Add(new IdentityService(parts.Files, parts.Accounts));

@@ -25,6 +25,8 @@ public sealed class FirstLessons(GameManager game)
         ItemManager.Instance?.BootFromSave(true);
         BingoManager.InstanceOrNone?.SetBoardSize(BingoSize.Size3x3);
         TutorialManager? lessons = TutorialManager.InstanceOrNone;
+        // One that still speaks would wait for ever.
+        lessons?.StopTutorialSequence();
         lessons?.ResetHandledFloors();
         if (lessons is not null) lessons.IsTutorialActive = true;
         game.SetState(GameManager.GameState.Tutorial);

@@ -26,7 +26,7 @@ public sealed class SeenGuides(SaveLoadDataManager save)
     /// <summary>False when they were open before, or may not be yet.</summary>
     public bool OpenDailyGifts(bool isSaved)
     {
-        if (!save.Server.campTutorialDone || save.Local.dailyAttendanceCampIconUnlocked) return false;
+        if (!save.IsCampTutorialDone || save.Local.dailyAttendanceCampIconUnlocked) return false;
         save.Local.dailyAttendanceCampIconUnlocked = true;
         save.SaveAccountSoon(isSaved);
         return true;

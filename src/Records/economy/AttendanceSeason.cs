@@ -6,10 +6,14 @@ public sealed class AttendanceSeason : ContentRecord, IChecked
 {
     /// <summary>The board shown first has the highest.</summary>
     public int priority;
+
+    /// <summary>Only for so many days after somebody's first sign-in, and only once; 0 for everybody, round after round.</summary>
+    public int newcomerDays;
     public List<Gift> days = [];
 
     public void Check(ContentCheck check)
     {
+        check.That(newcomerDays >= 0, newcomerDays);
         check.That(days.Count > 0, days.Count, name: nameof(days));
         check.That(days.TrueForAll(gift => gift.count > 0), days.Count, name: nameof(days));
     }

@@ -55,6 +55,17 @@ public sealed class Account
         return record;
     }
 
+    /// <summary>
+    /// The clock was ahead when this record was written, and is right again. What lies in the future is brought back to now, also
+    /// when the wish itself is refused: else it would be another "now" each time he asks.
+    /// </summary>
+    internal void BringBack<T>(ref long time, T record) where T : class
+    {
+        if (time <= NowMs) return;
+        time = NowMs;
+        Entries.Put(typeof(T).Name, _json.Write(record));
+    }
+
     /// <summary>The one of that name, on which all players are compared.</summary>
     public Board Board(string name) => new(name, this);
 

@@ -15,7 +15,7 @@ sealed class DailyGifts
     static DailyOverviewResponse GetOverview(Account account) => new()
     {
         ok = true,
-        seasons = [.. from season in account.Content.All<AttendanceSeason>() orderby season.priority descending let now = Tell(account, season)
+        seasons = [.. from season in account.Content.All<AttendanceSeason>() where IsOffered(account, season) orderby season.priority descending let now = Tell(account, season)
             select new DailyStatusEntryFb
             {
                 seasonId = now.seasonId, priority = season.priority, currentDay = now.currentDay, lastClaimDate = now.lastClaimDate, claimedIndices = now.claimedIndices,
@@ -26,7 +26,8 @@ sealed class DailyGifts
     [Function("dailyClaimReward", Again = nameof(TellAgain))]
     static DailyClaimResponse Claim(Account account, DailyClaimRequest asked)
     {
-        if (Find(account, asked.seasonId) is not { } season) return Refuse(Unknown);
+        // A gift that was taken on the last day may be told of a day later.
+        if (Find(account, asked.seasonId, moreDays: 1) is not { } season) return Refuse(Unknown);
         AttendanceBook book = BookOf(account, season);
         if (book.lastDay == account.Day || asked.day < book.taken) return Refuse(Already);
         if (asked.day != book.taken) return Refuse(NotToday);
@@ -49,11 +50,25 @@ sealed class DailyGifts
         Dictionary<string, AttendanceBook> books = account.Get<DailyGifts>().seasons;
         if (!books.TryGetValue(season.Name, out AttendanceBook? book)) books.Add(season.Name, book = new());
         // The full board is seen until the day ends.
-        if (book.taken >= season.days.Count && book.lastDay != account.Day) book.taken = 0;
+        if (season.newcomerDays == 0 && book.taken >= season.days.Count && book.lastDay != account.Day) book.taken = 0;
         return book;
     }
 
-    static AttendanceSeason? Find(Account account, string id) => account.Content.All<AttendanceSeason>().FirstOrDefault(season => season.Name == id);
+    static bool IsOffered(Account account, AttendanceSeason season, int moreDays = 0) =>
+        season.newcomerDays == 0 || account.NowMs < EndForNewcomer(account, season) + moreDays * GameDays.DayMs && BookOf(account, season) is var book && (book.taken < season.days.Count || book.lastDay == account.Day);
+
+    static long EndForNewcomer(Account account, AttendanceSeason season) => (account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs) + season.newcomerDays * GameDays.DayMs;
+
+    /// <summary>On which the last gift lies there if he misses no day.</summary>
+    static string LastDayOf(Account account, AttendanceSeason season, AttendanceBook book)
+    {
+        int left = season.days.Count - book.taken - (book.lastDay == account.Day ? 0 : 1);
+        long end = account.NowMs + left * GameDays.DayMs;
+        if (season.newcomerDays > 0) end = Math.Min(end, Math.Max(account.NowMs, EndForNewcomer(account, season) - 1));
+        return GameDays.KeyAt(end, GameDays.OffsetMinutes, 0, 0);
+    }
+
+    static AttendanceSeason? Find(Account account, string id, int moreDays = 0) => account.Content.All<AttendanceSeason>().FirstOrDefault(season => season.Name == id && IsOffered(account, season, moreDays));
 
     static DailyStatusAfterClaimFb After(Account account, AttendanceSeason season)
     {
@@ -66,7 +81,7 @@ sealed class DailyGifts
         AttendanceBook book = BookOf(account, season);
         return new()
         {
-            ok = true, seasonId = season.Name, currentDay = book.taken, lastClaimDate = book.lastDay, claimedIndices = [.. Enumerable.Range(0, book.taken)], canClaimToday = book.lastDay != account.Day,
+            ok = true, seasonId = season.Name, currentDay = book.taken, lastClaimDate = book.lastDay, claimedIndices = [.. Enumerable.Range(0, book.taken)], canClaimToday = book.lastDay != account.Day, endDate = LastDayOf(account, season, book),
             seasonRewards = [.. season.days.Select(static gift => new DailySeasonRewardDayFb { rewards = [new() { type = Rewards.NameOf(gift.item), amount = gift.count }] })],
         };
     }

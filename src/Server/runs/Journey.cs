@@ -26,6 +26,7 @@ sealed class Journey
         Journey journey = account.Get<Journey>();
         // The first run may have been played without a line.
         if (journey.walkedUntil == 0) journey.walkedUntil = account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs;
+        account.BringBack(ref journey.walkedUntil, journey);
         return journey;
     }
 

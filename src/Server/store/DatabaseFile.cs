@@ -8,9 +8,10 @@ static class DatabaseFile
 {
     const int Corrupt = 11, NoDatabase = 26;
 
-    public static SqliteConnection Open(string file, Action<string, Exception?> warn)
+    /// <param name="longestWait">For another host that has locked it.</param>
+    public static SqliteConnection Open(string file, TimeSpan longestWait, Action<string, Exception?> warn)
     {
-        if (file == ":memory:") return Connect(file);
+        if (file == ":memory:") return Connect(file, longestWait);
         string copy = file + ".last-start";
         for (string? source = file; ; source = source == file && File.Exists(copy) ? copy : null)
         {
@@ -19,11 +20,11 @@ static class DatabaseFile
             {
                 // Where there was one before, an empty file is damage too.
                 bool isEmptied = source == file && File.Exists(copy) && !(File.Exists(file) && new FileInfo(file).Length > 0);
-                SqliteConnection database = Connect(file);
+                SqliteConnection database = Connect(file, longestWait);
                 CloseToOthers(file);
                 if (!isEmptied && IsSound(database))
                 {
-                    Keep(database, copy);
+                    Keep(database, copy, warn);
                     return database;
                 }
                 database.Dispose();
@@ -34,15 +35,15 @@ static class DatabaseFile
         }
     }
 
-    static SqliteConnection Connect(string file)
+    static SqliteConnection Connect(string file, TimeSpan longestWait)
     {
-        // Not pooled, or the file would stay open after the server has ended.
-        var database = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        // Not pooled, or the file would stay open after the server has ended. The package asks again for so many seconds; 0 would be for ever.
+        var database = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = Math.Max(1, (int)longestWait.TotalSeconds) }.ToString());
         try
         {
             database.Open();
             // The database's own waiting looks again within milliseconds; the package's does so after 150.
-            database.Execute("pragma busy_timeout = 20000");
+            database.Execute($"pragma busy_timeout = {(int)longestWait.TotalMilliseconds}");
             return database;
         }
         catch
@@ -54,17 +55,34 @@ static class DatabaseFile
 
     static bool IsSound(SqliteConnection database) => database.QueryFirst<string>("pragma quick_check(1)") == "ok";
 
-    /// <summary>In place in one step, so there is always a whole one.</summary>
-    static void Keep(SqliteConnection database, string copy)
+    /// <summary>In place in one step, so there is always a whole one. The accounts are whole also when there is no room for it: the copy before stays, and the next start tries again.</summary>
+    static void Keep(SqliteConnection database, string copy, Action<string, Exception?> warn)
     {
         // A new one has nothing to keep yet.
         if (database.QueryFirst<long>("pragma page_count") == 0) return;
         // Two hosts may start at the same time.
         string made = $"{copy}-{Guid.NewGuid():N}";
-        database.Execute("vacuum into @made", new { made });
-        using (FileStream written = File.Open(made, FileMode.Open)) written.Flush(flushToDisk: true);
-        CloseToOthers(made);
-        File.Move(made, copy, overwrite: true);
+        try
+        {
+            DeleteLeftPieces(copy);
+            database.Execute("vacuum into @made", new { made });
+            using (FileStream written = File.Open(made, FileMode.Open)) written.Flush(flushToDisk: true);
+            CloseToOthers(made);
+            File.Move(made, copy, overwrite: true);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: not (Corrupt or NoDatabase) })
+        {
+            warn($"[server] no safety copy of {database.DataSource} could be made", problem);
+            try { File.Delete(made); }
+            catch (Exception left) when (left is IOException or UnauthorizedAccessException) { warn($"[server] {made} could not be deleted", left); }
+        }
+    }
+
+    /// <summary>A host that was killed has left them. One that is younger may still be growing.</summary>
+    static void DeleteLeftPieces(string copy)
+    {
+        foreach (string piece in Directory.GetFiles(Path.GetDirectoryName(Path.GetFullPath(copy))!, Path.GetFileName(copy) + "-*")) // A file lies in a folder.
+            if (File.GetLastWriteTimeUtc(piece) < DateTime.UtcNow - TimeSpan.FromHours(1)) File.Delete(piece);
     }
 
     /// <summary>The key that signs all proofs lies in it: whoever could read that could play in anybody's name.</summary>

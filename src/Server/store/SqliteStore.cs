@@ -20,9 +20,10 @@ sealed class SqliteStore : IStore
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
-    public SqliteStore(string? file, Action<string, Exception?> warn)
+    /// <inheritdoc cref="DatabaseFile.Open"/>
+    public SqliteStore(string? file, TimeSpan longestWait, Action<string, Exception?> warn)
     {
-        _database = DatabaseFile.Open(file ?? ":memory:", warn);
+        _database = DatabaseFile.Open(file ?? ":memory:", longestWait, warn);
         // A commit returns when the disk has it, so what was answered outlives a power cut.
         _database.Execute("""
             pragma journal_mode = wal;
@@ -195,7 +196,7 @@ sealed class SqliteStore : IStore
 
         public override void Tell(Exception? problem)
         {
-            if ((_failure ?? problem) is { } failure) _answer.SetException(failure);
+            if ((_failure ?? problem) is { } failure) _answer.SetException(failure is SqliteException ? new StoreUnavailableException(failure) : failure);
             else _answer.SetResult(_result!); // Without a failure the work has given it.
         }
     }

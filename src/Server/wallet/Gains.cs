@@ -11,6 +11,8 @@ sealed class Gains
 
     /// <summary>The first day, counted from 1970.</summary>
     public long firstDay = -1;
+    /// <summary>The newest day on which something was taken.</summary>
+    public long lastDay;
     /// <summary>By rule and thing.</summary>
     public Dictionary<string, long> taken = [];
     /// <summary>What was paid and may still be given back, or become something else. By thing and reason.</summary>
@@ -50,7 +52,11 @@ sealed class Gains
     static Gains Of(Account account)
     {
         Gains gains = account.Get<Gains>();
-        if (gains.firstDay < 0) gains.firstDay = DayOf(account);
+        long today = DayOf(account);
+        if (gains.firstDay < 0) gains.firstDay = today;
+        // The clock was ahead. What was taken counts from the first day on, so there must stay as many days as there were then.
+        if (gains.lastDay > today) gains.firstDay -= gains.lastDay - today;
+        gains.lastDay = today;
         return gains;
     }
 

@@ -21,6 +21,7 @@ sealed class Stamina
         Stamina stamina = account.Get<Stamina>();
         StaminaRules rules = account.Economy.stamina;
         if (!stamina.isOpen) (stamina.isOpen, stamina.points, stamina.growsSince) = (true, rules.atFirst, account.NowMs);
+        account.BringBack(ref stamina.growsSince, stamina);
         // Until a membership ended it grew higher, also when nobody looked.
         if (Memberships.EndOf(account, Membership.Fullness) is var end && end <= account.NowMs) stamina.Grow(end, rules.mostWithFullness + Astra.MoreStamina(account), rules);
         stamina.Grow(account.NowMs, MostOf(account), rules);

@@ -47,7 +47,7 @@ public sealed class LiarTests
         Assert.Equal(Worth(right), Worth(got));
         Assert.True(await Stamina(liar) <= await Stamina(honest));
         Assert.Equal(before, await bystander.Own());
-        Assert.Equal(520, right["StarGem"]);
+        Assert.Equal(700, right["StarGem"]);
 
         async Task Lie()
         {

@@ -49,20 +49,47 @@ public sealed class RewardsTests
         Assert.Equal((true, false), (same.idempotent, same.statusAfterClaim!.canClaimToday)); // Told with each claim.
         account.Wait(5 * 24 * 60);
         Assert.True((await Ask(0, "0 0")).statusAfterClaim!.canClaimToday); // As above.
-        Assert.Equal("daily_gift_already_claimed|universalFragment 15", $"{await Claim(0)}|{await Claim(1)}");
+        Assert.Equal("daily_gift_already_claimed|StarSeed 500", $"{await Claim(0)}|{await Claim(1)}");
+        List<string> gifts = [];
         for (int day = 2; day < 14; day++)
         {
             account.Wait(24 * 60);
-            string gift = await Claim(day);
-            if (day is 2 or 6 or 13) Assert.Equal(day == 2 ? "StarSeed 300" : $"CrystalStone {(day == 6 ? 1 : 5)}", gift);
+            gifts.Add(await Claim(day));
         }
-        DailyStatusResponse full = await account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = Season });
-        Assert.Equal((14, 14, 14, false), (full.currentDay, full.claimedIndices.Count, full.seasonRewards.Count, full.canClaimToday));
+        Assert.Equal("GoldenKey 1|StarGem 30|Chocolate 1|Grindstone 50|CrystalStone 10|StarGem 20|StarSeed 500|GoldenKey 1|StarGem 30|Chocolate 1|Grindstone 50|CrystalStone 10", string.Join('|', gifts), ignoreCase: true);
+        DailyStatusResponse full = await Status(Season);
+        Assert.Equal((14, 14, 14, false, full.lastClaimDate), (full.currentDay, full.claimedIndices.Count, full.seasonRewards.Count, full.canClaimToday, full.endDate));
         account.Wait(24 * 60);
         Assert.Equal("StarGem 20", await Claim(0));
 
         async Task<string> Claim(int day) => await Ask(day, $"{day} {account.Clock.Now.DayOfYear - 1}") is { ok: true, idempotent: false } answer ? $"{answer.rewards[0].itemId} {answer.rewards[0].count}" : (await Ask(day, "")).error;
         Task<DailyClaimResponse> Ask(int day, string key) => account.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = Season, day = day, idempotencyKey = key });
+        Task<DailyStatusResponse> Status(string season) => account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = season });
+    }
+
+    /// <param name="everyDays">How often somebody new comes.</param>
+    /// <param name="gifts">That he gets within forty days.</param>
+    [Theory]
+    [InlineData(1, 7, 6)]
+    [InlineData(7, 5, 30)]
+    public async Task Newcomers_get_seven_gifts_more_within_thirty_days(int everyDays, int gifts, int lastDay)
+    {
+        const string Welcome = "daily_dudi_welcome";
+        await using OneAccount account = await OneAccount.Start();
+        await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
+        DailyOverviewResponse seasons = await account.Ask<DailyOverviewResponse>("dailyGetOverview");
+        Assert.Equal([Season, Welcome], seasons.seasons.Select(static season => season.seasonId));
+        DateOnly first = DateOnly.ParseExact(seasons.seasons[1].endDate, "yyyy-MM-dd").AddDays(-6), end = default;
+        int taken = 0;
+        for (int day = 0; day < 40; day += everyDays, account.Wait(everyDays * 24 * 60))
+            if (await account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = Welcome }) is { ok: true, canClaimToday: true } now)
+            {
+                end = DateOnly.ParseExact(now.endDate, "yyyy-MM-dd");
+                if ((await account.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = Welcome, day = now.currentDay, idempotencyKey = $"{day}" })).ok) taken++;
+            }
+        // Told on the last day that he came: when his next gifts end, or the offer does.
+        Assert.Equal((gifts, lastDay), (taken, end.DayNumber - first.DayNumber));
+        Assert.Single((await account.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons);
     }
 
     [Fact]

@@ -135,6 +135,25 @@ public sealed class RunsTests
         Assert.Equal((true, 0, 3500), (clear.ok, clear.grantedStarSeed, clear.starSeedBalanceAfter));
     }
 
+    [Theory, InlineData(9.0 / 24), InlineData(30), InlineData(365)]
+    public async Task A_clock_that_was_ahead_once_costs_neither_a_clear_nor_stamina(double daysAhead)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        DateTimeOffset right = account.Clock.Now;
+        account.Clock.Now += TimeSpan.FromDays(daysAhead);
+        await account.Enter(0, "a");
+        account.Wait(1);
+        Assert.True((await account.Clear("a", 0)).ok);
+        await account.Earn("preservedFood", 1);
+        account.Clock.Now = right;
+        // It is right again while he plays the next one.
+        Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear((await account.Enter(1, "b")).runId, 1)).error);
+        account.Wait(1);
+        Assert.True((await account.Clear("b", 1)).ok);
+        account.Wait(9);
+        Assert.Equal(32, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
+    }
+
     [Fact]
     public async Task Only_developers_write_their_own_progress()
     {

@@ -5,12 +5,13 @@ using OutGame.Boot;
 /// <summary>The gifts of the day. Dudi's board comes once in an arrival: by itself, or right after the usual gift was taken.</summary>
 public sealed class GiftSteps(GameManager game, InputHold hold)
 {
-    const float LongestAnswerSeconds = 15, LongestReadingSeconds = 120, LongestOpeningSeconds = 3, LongestVisitSeconds = 180, BreathSeconds = 0.3f;
+    const float LongestAnswerSeconds = 15, LongestReadingSeconds = 120, LongestOpeningSeconds = 3, LongestVisitSeconds = 180, LongestDecisionSeconds = 5, BreathSeconds = 0.3f;
 
     Routine? _afterReward;
-    bool _wasWelcomed;
+    bool _wasWelcomed, _wasDecisionAwaited;
 
     static IDailyGifts? Gifts => Game.Find<IDailyGifts>();
+    static bool HasWelcome => PreloadSessionCache.Instance.DailyGiftDudiStatus is not null;
     static bool IsRewardOpen => PopupCanvasManager.InstanceOrNone?.FindPopup<RewardPopup>() is { IsOpen: true };
     bool IsRewardFollowed => _afterReward is { HasEnded: false };
 
@@ -23,12 +24,13 @@ public sealed class GiftSteps(GameManager game, InputHold hold)
         if (!opensGift) yield break;
         if (Gifts is { } gifts)
         {
+            yield return Co_WaitForDecision();
             OpenAsDecided(gifts);
             yield return Co_WaitUntilClosed(gifts);
-            if (!_wasWelcomed && !IsRewardFollowed && PreloadSessionCache.Instance.DailyGiftDudiStatus is not null) yield return Co_Welcome(gifts);
+            if (!_wasWelcomed && !IsRewardFollowed && HasWelcome) yield return Co_Welcome(gifts);
             yield return Co_WaitUntilClosed(gifts);
         }
-        SaveLoadDataManager.Instance?.UnlockDailyAttendanceCampIcon(save: true);
+        if (SaveLoadDataManager.Instance?.UnlockDailyAttendanceCampIcon(save: true) == true) FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
     }
 
     /// <summary>Called when the usual gift was taken.</summary>
@@ -38,11 +40,22 @@ public sealed class GiftSteps(GameManager game, InputHold hold)
         if (Gifts is { } gifts) _afterReward = game.Run(Co_WelcomeAfterReward(gifts, waitsForReward: !skipRewardPopupWait));
     }
 
+    /// <summary>Who has played before is in the camp sooner than the server's answer. He walks about meanwhile, and only once: later arrivals wait for nothing.</summary>
+    IEnumerator Co_WaitForDecision()
+    {
+        if (_wasDecisionAwaited || !IsUndecided()) yield break;
+        _wasDecisionAwaited = true;
+        hold.Drop();
+        yield return Wait.While(IsUndecided, LongestDecisionSeconds);
+
+        static bool IsUndecided() => PreloadSessionCache.Instance.DailyGiftShouldAutoOpen is null && !HasWelcome;
+    }
+
     /// <summary>What the title has decided counts once, also when it was a no.</summary>
     static void OpenAsDecided(IDailyGifts gifts)
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        (bool? opens, DailyStatusResponse? status) = (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus);
+        (bool? opens, DailyService.DailyGiftStatus? status) = (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus);
         if (opens is null) return;
         loaded.ConsumeDailyGiftStatus();
         if (opens.Value && status is not null) gifts.OpenFromPreloadedStatus(status);
@@ -67,7 +80,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold)
 
     IEnumerator Co_Welcome(IDailyGifts gifts)
     {
-        if (_wasWelcomed) yield break;
+        if (_wasWelcomed || !HasWelcome) yield break;
         Task<bool> opened = gifts.TryAutoOpenWelcomePopupAsync(allowServerFallback: false);
         yield return Wait.While(() => !opened.IsCompleted, LongestAnswerSeconds);
         if (opened is not { IsCompletedSuccessfully: true, Result: true })

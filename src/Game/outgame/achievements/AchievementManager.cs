@@ -81,12 +81,19 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
             Raise(server, achievement.counts, told);
         }
         foreach (AchievementTierClaimFb claim in state.claimStates)
-            if (!IsClaimed(claim.achievementId, claim.tierOrder))
-                server.achievementClaimStates.Add(new() { achievementId = claim.achievementId, tierOrder = claim.tierOrder, claimedAtTicks = DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks });
-        server.achievementLastSyncedAtTicks = Math.Max(server.achievementLastSyncedAtTicks, state.lastSyncedAtTicks);
-        server.achievementScore = Math.Max(server.achievementScore, state.achievementScore);
-        server.achievementNameplateTier = AchievementNameplateRules.ComputeTierIndexFromScore(server.achievementScore);
-        (_isUntold, _isUnsaved) = (isUntold, true);
+        {
+            if (IsClaimed(claim.achievementId, claim.tierOrder)) continue;
+            server.achievementClaimStates.Add(new() { achievementId = claim.achievementId, tierOrder = claim.tierOrder, claimedAtTicks = DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks });
+            _isUnsaved = true;
+        }
+        if (state.achievementScore > server.achievementScore)
+        {
+            (server.achievementScore, server.achievementNameplateTier) = (state.achievementScore, AchievementNameplateRules.ComputeTierIndexFromScore(state.achievementScore));
+            _isUnsaved = true;
+        }
+        // Nothing is written for an answer without news.
+        if (_isUnsaved) server.achievementLastSyncedAtTicks = Math.Max(server.achievementLastSyncedAtTicks, state.lastSyncedAtTicks);
+        _isUntold = isUntold;
         RefreshFromSaveCache(emitEvents: false);
     }
 

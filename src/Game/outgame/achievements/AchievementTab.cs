@@ -9,7 +9,7 @@ public sealed class AchievementTab : Component
 
     public required Tabs tabs;
     public required Rows achievementList;
-    public required Box way, team, questPage, achievementPage, next, pin;
+    public required Box way, above, team, questPage, achievementPage, next, pin;
     public required Image gradeBannerImage, filling;
     public required Text gradeNameText, nextNameText, scoreText;
     public required Button claimAllButton, claimAllAchievementsButton, gradeListButton;
@@ -56,8 +56,8 @@ public sealed class AchievementTab : Component
     void Turn(int tab)
     {
         bool isHere = tab == 1;
-        (way.Object.IsOn, questPage.Object.IsOn, claimAllButton.Object.IsOn) = (!isHere, !isHere, !isHere);
-        (team.Object.IsOn, achievementPage.Object.IsOn, claimAllAchievementsButton.Object.IsOn) = (isHere, isHere, isHere);
+        way.Object.IsOn = above.Object.IsOn = questPage.Object.IsOn = claimAllButton.Object.IsOn = !isHere;
+        team.Object.IsOn = achievementPage.Object.IsOn = claimAllAchievementsButton.Object.IsOn = isHere;
         if (!isHere) return;
         Refresh();
         Achievements?.ForceFlushProgressAsync().Watch("reading achievements");

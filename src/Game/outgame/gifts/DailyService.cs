@@ -1,56 +1,173 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using OutGame.Boot;
 
 /// <summary>The gift of each day, as the server counts it.</summary>
-public static class DailyService
+public static partial class DailyService
 {
+    const int PlaceholderDays = 7;
+
     static State Known => Game.Own<State>();
 
-    /// <summary>Whoever asks at the same time shares one answer, and it serves for a minute. Null without one.</summary>
-    public static async Task<DailyStatusResponse?> GetDailyGiftStatusAsync(string? seasonId, bool forceRefresh)
+    /// <summary>Left out, it is the usual one.</summary>
+    public static string ResolveSeasonIdForApi(string? seasonId) =>
+        seasonId?.Trim() is { Length: > 0 } season && !season.Equals("default", StringComparison.OrdinalIgnoreCase) ? season : DailyAttendanceSeasonIds.Normal;
+
+    /// <summary>Null without an answer.</summary>
+    public static async Task<DailyGiftStatus?> GetDailyGiftStatusAsync(string? seasonId, bool forceRefresh)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        var request = new DailyStatusRequest { seasonId = seasonId ?? "" };
-        DailyStatusResponse answer = await Known.Status.GetAsync(request.seasonId, () => BackendClients.Daily.GetStatusAsync(request, CancellationToken.None), forceRefresh, CancellationToken.None);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration || !answer.ok) return null;
-        SaveLoadDataManager.Instance?.ApplyDailyGiftServerCache(answer.seasonId, answer.currentDay, answer.lastClaimDate, answer.claimedIndices, save: true);
-        return answer;
+        string season = ResolveSeasonIdForApi(seasonId);
+        return (await Known.StatusOf(season).Get(() => AskStatus(season), forceRefresh))?.Copy();
     }
 
     /// <summary>All seasons that run now, the one shown first before the others. Empty without an answer.</summary>
-    public static async Task<List<DailyStatusEntryFb>> GetDailyGiftOverviewAsync(bool forceRefresh)
+    public static async Task<List<DailyGiftOverviewEntry>> GetDailyGiftOverviewAsync(bool forceRefresh) =>
+        [.. (await Known.Overview.Get(AskOverview, forceRefresh) ?? []).Select(static season => (DailyGiftOverviewEntry)season.Copy())];
+
+    /// <summary>It never fails: the answer says what became of it.</summary>
+    /// <param name="idempotencyKey">Under the same it is paid once.</param>
+    public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(string? seasonId, int day, string? idempotencyKey)
     {
+        string season = ResolveSeasonIdForApi(seasonId);
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        DailyOverviewResponse answer = await Known.Overview.GetAsync("", () => BackendClients.Daily.GetOverviewAsync(CancellationToken.None), forceRefresh, CancellationToken.None);
-        return account == AccountScopedCacheCoordinator.CurrentGeneration && answer.ok ? answer.seasons : [];
+        try
+        {
+            DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(new() { seasonId = season, day = day, idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey }, CancellationToken.None);
+            ClaimDailyResponse told = Read(answer, season);
+            if (!told.ok) Log.Warning($"[DailyGift] day {day} of {season} was refused: {told.reason}");
+            else if (account == AccountScopedCacheCoordinator.CurrentGeneration)
+            {
+                // Midnight may have come before the answer, and then there is another one.
+                if (told.statusAfterClaim is not { canClaimToday: true }) MarkSessionClaimedToday(told.seasonId);
+                InvalidateDailyGiftCachesPublic(season);
+            }
+            return told;
+        }
+        catch (BackendApiException refusal) { return new() { seasonId = season, day = day, reason = refusal.Code, isUnanswered = !refusal.IsForGood && !refusal.IsAuthError }; }
+        catch (BackendCallException problem) { return new() { seasonId = season, day = day, reason = problem.Message, isUnanswered = true }; }
+    }
+
+    /// <summary>Today's gift was taken.</summary>
+    public static event Action? Taken
+    {
+        add => Known.Taken += value;
+        remove => Known.Taken -= value;
+    }
+
+    /// <summary>Also counts the gift that the server hasn't heard of yet.</summary>
+    /// <param name="isUnderWay">It is being asked for it.</param>
+    public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status, bool isUnderWay = false)
+    {
+        if (!status.canClaimToday || !isUnderWay && !HasSessionClaimedToday(status.seasonId) && !ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Instance.FirebaseUid, status.seasonId, status.currentDay)) return status;
+        DailyGiftStatus counted = status.Copy();
+        counted.canClaimToday = false;
+        counted.claimedIndices.Add(counted.currentDay++);
+        return counted;
     }
 
     /// <summary>Since the game began, on this day of the server.</summary>
-    public static bool HasSessionClaimedToday(string? seasonId) => Known.Claimed.Contains((DailyResetPolicy.DayKey(), (seasonId ?? "").ToLowerInvariant()));
+    public static bool HasSessionClaimedToday(string? seasonId) => Known.Claimed.Contains(Today(seasonId));
 
-    public static void MarkSessionClaimedToday(string? seasonId) => Known.Claimed.Add((DailyResetPolicy.DayKey(), (seasonId ?? "").ToLowerInvariant()));
+    public static void MarkSessionClaimedToday(string? seasonId)
+    {
+        Known.Claimed.Add(Today(seasonId));
+        // The camp need not open it any more.
+        if (PreloadSessionCache.Instance is { DailyGiftStatus: { } loaded } title && Today(loaded.seasonId) == Today(seasonId)) title.ConsumeDailyGiftStatus();
+        Known.TellTaken();
+    }
 
     /// <summary>A gift was taken.</summary>
-    public static void InvalidateDailyGiftCachesPublic(string? seasonId) => Known.Forget();
+    /// <param name="seasonId">As it is.</param>
+    public static void InvalidateDailyGiftCachesPublic(string? seasonId)
+    {
+        if (Known.Status.GetValueOrDefault(seasonId ?? "") is { } status) status.Forget();
+        Known.Overview.Forget();
+    }
 
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        Known.Forget();
+        foreach (GiftAnswer<DailyGiftStatus> status in Known.Status.Values) status.Forget();
+        Known.Overview.Forget();
         Known.Claimed.Clear();
     }
 
+    static (string Day, string Season) Today(string? seasonId) => (DailyResetPolicy.DayKey(), ResolveSeasonIdForApi(seasonId).ToLowerInvariant());
+
+    static async Task<DailyGiftStatus?> AskStatus(string season)
+    {
+        DailyStatusResponse? told = await Try(() => BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None), season);
+        return told is not { ok: true } ? null : new()
+        {
+            seasonId = told.seasonId.Length > 0 ? told.seasonId : season, currentDay = told.currentDay, lastClaimDate = told.lastClaimDate, claimedIndices = told.claimedIndices, canClaimToday = told.canClaimToday,
+            seasonRewards = Read(told.seasonRewards), endDate = told.endDate,
+        };
+    }
+
+    static async Task<List<DailyGiftOverviewEntry>?> AskOverview()
+    {
+        DailyOverviewResponse? told = await Try(static () => BackendClients.Daily.GetOverviewAsync(CancellationToken.None), "all seasons");
+        return told is not { ok: true } ? null : [.. told.seasons.Select(static season => new DailyGiftOverviewEntry
+        {
+            seasonId = season.seasonId, priority = season.priority, currentDay = season.currentDay, lastClaimDate = season.lastClaimDate, claimedIndices = season.claimedIndices, canClaimToday = season.canClaimToday,
+            seasonRewards = Read(season.seasonRewards), endDate = season.endDate,
+        })];
+    }
+
+    static async Task<T?> Try<T>(Func<Task<T>> ask, string what) where T : class
+    {
+        try { return await ask(); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[DailyGift] {what} could not be read: {problem.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Without any day there are seven empty ones.</summary>
+    static List<Dictionary<string, int>> Read(List<DailySeasonRewardDayFb> days)
+    {
+        var rewards = new List<Dictionary<string, int>>();
+        foreach (DailySeasonRewardDayFb told in days)
+        {
+            var day = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase);
+            foreach (DailySeasonRewardItemFb reward in told.rewards)
+                if (reward is { type.Length: > 0, amount: > 0 }) day[reward.type] = reward.amount;
+            rewards.Add(day);
+        }
+        while (days.Count == 0 && rewards.Count < PlaceholderDays) rewards.Add([]);
+        return rewards;
+    }
+
+    static ClaimDailyResponse Read(DailyClaimResponse answer, string asked)
+    {
+        string season = answer.seasonId.Length > 0 ? answer.seasonId : asked;
+        var told = new ClaimDailyResponse { ok = answer.ok, seasonId = season, day = answer.day, reason = answer.error, deliveredToMail = answer.deliveredToMail };
+        foreach (DailyRewardEntryFb reward in answer.rewards)
+            if (reward.itemId.Length > 0) told.rewards[reward.itemId] = reward.count;
+        if (answer.statusAfterClaim is not { } now) return told;
+        // It doesn't tell again what each day brings.
+        DailyGiftStatus? before = Known.StatusOf(season).Last;
+        told.statusAfterClaim = new()
+        {
+            seasonId = season, currentDay = now.currentDay, lastClaimDate = now.lastClaimDate, claimedIndices = [.. now.claimedIndices], canClaimToday = now.canClaimToday,
+            seasonRewards = CopyOf(before?.seasonRewards), endDate = before?.endDate ?? "",
+        };
+        return told;
+    }
+
+    static List<Dictionary<string, int>>? CopyOf(List<Dictionary<string, int>>? rewards) => rewards is null ? null : [.. rewards.Select(static day => new Dictionary<string, int>(day, day.Comparer))];
+
     sealed class State
     {
-        public KeyedReadCache<DailyStatusResponse> Status { get; } = new(TimeSpan.FromSeconds(60), static answer => answer.ok);
-        public KeyedReadCache<DailyOverviewResponse> Overview { get; } = new(TimeSpan.FromSeconds(60), static answer => answer.ok);
+        public Dictionary<string, GiftAnswer<DailyGiftStatus>> Status { get; } = [];
+        public GiftAnswer<List<DailyGiftOverviewEntry>> Overview { get; } = new(forgetsOnFailure: false);
         public HashSet<(string Day, string Season)> Claimed { get; } = [];
 
-        public void Forget()
-        {
-            Status.Invalidate();
-            Overview.Invalidate();
-        }
+        public event Action? Taken;
+
+        public GiftAnswer<DailyGiftStatus> StatusOf(string season) => Status.TryGetValue(season, out GiftAnswer<DailyGiftStatus>? known) ? known : Status[season] = new(forgetsOnFailure: true);
+        public void TellTaken() => Taken.Tell("gifts");
     }
 }

@@ -1,5 +1,11 @@
+using Audio.SFX;
+using Engine;
+
 public sealed partial class PopupCanvasManager
 {
-    // There is nothing to show yet.
-    public void OpenZerizDailyGiftForReview() { }
+    public void OpenZerizDailyGiftForReview()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Get<DailyGiftPopup>().Controller.OpenForReview().Watch("opening the gifts");
+    }
 }

@@ -37,5 +37,7 @@ public sealed class FirebaseIapBackendClient(FirebaseHttpClient? http = null) : 
     public Task<IapShineCrystalTierFirstPurchaseStateResponse> GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken ct) =>
         Post<IapShineCrystalTierFirstPurchaseStateResponse>("iapGetShineCrystalTierFirstPurchaseState", null, ct);
 
+    public Task<DevPrepareCommerceQaResponse> PrepareCommerceQaAsync(DevPrepareCommerceQaRequest request, CancellationToken ct) => Post<DevPrepareCommerceQaResponse>("devPrepareCommerceQa", request, ct);
+
     public void InvalidatePackageCatalogCache() => _packageCatalogCache.Invalidate();
 }

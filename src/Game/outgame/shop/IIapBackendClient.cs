@@ -18,6 +18,8 @@ public interface IIapBackendClient
     Task<PreparePickupPackagePurchaseResponse> PreparePickupPackagePurchaseAsync(PreparePickupPackagePurchaseRequest request, CancellationToken ct);
 
     Task<IapPreflightResponse> PreflightAsync(CancellationToken ct);
+    /// <summary>For developers.</summary>
+    Task<DevPrepareCommerceQaResponse> PrepareCommerceQaAsync(DevPrepareCommerceQaRequest request, CancellationToken ct);
     Task<IapShineCrystalTierFirstPurchaseStateResponse> GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken ct);
     void InvalidatePackageCatalogCache();
 }

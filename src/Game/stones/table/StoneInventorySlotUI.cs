@@ -33,7 +33,11 @@ public sealed class StoneInventorySlotUI : Component
     /// <summary>A closed one can be tapped too, and shows no stone.</summary>
     public void SetupEquipSlot(int slotIndex, StoneInstance? stone, bool unlocked, Action<int>? onClick) => Show(unlocked ? stone : null, slotIndex, !unlocked, onClick is null ? null : () => onClick(slotIndex));
 
-    public void SetEmpty(Action? onEmptyClick) => Show(null, -1, isLocked: false, onEmptyClick);
+    public void SetEmpty(Action? onEmptyClick)
+    {
+        Show(null, -1, isLocked: false, onEmptyClick);
+        SetHighlight(false);
+    }
 
     public void SetHighlight(bool highlight) => highlightObject.IsOn = highlight;
     public void SetNewItemPinVisible(bool visible) => pinObject.IsOn = visible;
@@ -60,8 +64,12 @@ public sealed class StoneInventorySlotUI : Component
 
     void Show(StoneInstance? stone, int slot, bool isLocked, Action? tapped)
     {
-        // Events redraw cells in the middle of their motion.
-        if (stone?.InstanceID != Stone?.InstanceID) Rest();
+        // Events redraw cells in the middle of their motion. What is marked stays so until the caller says otherwise: going out and on again costs most of a redraw.
+        if (stone?.InstanceID != Stone?.InstanceID)
+        {
+            Rest();
+            pinObject.IsOn = highlightObject.IsOn = false;
+        }
         (Stone, EquipSlotIndex, IsLocked, _tapped) = (stone, slot, isLocked, tapped);
         thing.Object.IsOn = stone is not null;
         if (stone is not null) rarityImage.picture = raritySprites[Math.Clamp((int)stone.CurrentRarity, 0, raritySprites.Length - 1)];
@@ -69,7 +77,6 @@ public sealed class StoneInventorySlotUI : Component
         iconImage.Object.IsOn = iconImage.picture is not null;
         protectObject.IsOn = stone is { IsProtected: true };
         lockObject.IsOn = isLocked;
-        pinObject.IsOn = highlightObject.IsOn = false;
         button.isPressable = true;
     }
 

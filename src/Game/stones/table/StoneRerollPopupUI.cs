@@ -41,10 +41,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         if (IsOpen) return;
         InitializeIfNeeded();
-        _visit?.End();
-        _visit = new(mainStone);
-        ShowStone(_visit);
-        Restore(_visit);
+        Begin(mainStone);
         Open();
     }
 
@@ -67,6 +64,8 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         base.Enabled();
         if (ItemManager.InstanceOrNone is { } items) items.OnItemCountChanged += CountShards;
+        // All screens were hidden for a while.
+        if (_visit is { IsCurrent: false } before) Begin(before.Stone);
     }
 
     protected override void Disabled()
@@ -75,6 +74,14 @@ public sealed class StoneRerollPopupUI : PopupUI
         _visit?.End();
         _reveal?.Stop();
         base.Disabled();
+    }
+
+    void Begin(StoneInstance mainStone)
+    {
+        _visit?.End();
+        _visit = new(mainStone);
+        ShowStone(_visit);
+        Restore(_visit);
     }
 
     // What is seen.

@@ -206,7 +206,7 @@ public sealed class CampArrivalTests : IDisposable
     {
         public bool IsOpen => false;
         public bool IsWelcomeOpen { get; private set; }
-        public void OpenFromPreloadedStatus(DailyStatusResponse status) => seen.Add("gift");
+        public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => seen.Add("gift");
         public void Close() => IsWelcomeOpen = false;
 
         public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)

@@ -134,6 +134,8 @@ public sealed class NoticeTests : IDisposable
     {
         GameDriver driver = GameDriver.Start("1.Game", language: "en", files: _files, tellsNews: true);
         driver.SignIn();
+        // No gift comes first.
+        PreloadSessionCache.Instance.DailyGiftShouldAutoOpen = false;
         return driver;
     }
 }

@@ -33,6 +33,11 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
         Driver.Run(1);
         Assert.Equal((rolled, before, "9,400", "1/24", 9400, true), (Lines(screen.afterRows), Lines(screen.beforeRows), Count(screen), screen.progress.number.Value, _game.Shards, screen.beforeRows[0].IsOptionLocked));
+        // All screens go for a moment.
+        screen.Object.Parent!.IsOn = false; // The canvas of all popups.
+        Driver.Run(0.1f);
+        screen.Object.Parent!.IsOn = true; // As above.
+        Driver.Run(0.1f);
         Driver.Click(screen.selectAfterButton);
         Assert.Equal((rolled, false), (Lines(screen.beforeRows), screen.selectAfterButton.IsActive));
         Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 10);

@@ -7,13 +7,13 @@ public sealed class PreloadSessionCache
 {
     public static PreloadSessionCache Instance => Game.Own<PreloadSessionCache>();
 
-    public DailyStatusResponse? DailyGiftStatus { get; set; }
+    public DailyService.DailyGiftStatus? DailyGiftStatus { get; set; }
 
     /// <summary>Null while nobody has decided it.</summary>
     public bool? DailyGiftShouldAutoOpen { get; set; }
 
     /// <summary>The second board, for those who are new.</summary>
-    public DailyStatusResponse? DailyGiftDudiStatus { get; set; }
+    public DailyService.DailyGiftStatus? DailyGiftDudiStatus { get; set; }
 
     /// <summary>Also what the mailbox has read since; null when a letter has come or gone.</summary>
     public List<MailService.MailItem>? MailInbox { get; set; }

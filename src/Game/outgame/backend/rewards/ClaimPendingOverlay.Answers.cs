@@ -158,7 +158,11 @@ public static partial class ClaimPendingOverlay
 
         void Write()
         {
-            if (!resp.ok) return;
+            if (!resp.ok)
+            {
+                ClaimResyncs.DailyGift(season);
+                return;
+            }
             // A repeated answer may come a day later, when the next gift lies there.
             if (resp.statusAfterClaim is not { canClaimToday: true }) DailyService.MarkSessionClaimedToday(season);
             DailyService.InvalidateDailyGiftCachesPublic(season);

@@ -31,7 +31,12 @@ static class ClaimResyncs
         if (!isPaid && said?.previewRewards.Exists(static reward => IsLegacyStone(reward.itemId)) == true && StoneManager.InstanceOrNone is { } stones) await stones.SyncFromServerAsync(markNewInventoryPin: false);
     });
 
-    public static void DailyGift(string season) => Try(() => DailyService.GetDailyGiftStatusAsync(season, forceRefresh: true));
+    /// <summary>It may have been paid all the same, and nobody told what there is now.</summary>
+    public static void DailyGift(string season) => Try(async () =>
+    {
+        RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+        await DailyService.GetDailyGiftStatusAsync(season, forceRefresh: true);
+    });
 
     /// <summary>The claim was given up.</summary>
     public static void AfterLoss(QueueItem item)

@@ -45,7 +45,7 @@ public sealed class TitlePreloadCoordinatorTests
         int before = driver.Server.Calls.Count;
         Assert.True(driver.Ask(_ => TitlePreloadCoordinator.ForCamp().RunAsync()));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        driver.StepUntil(() => loaded is { DailyGiftShouldAutoOpen: true, DailyGiftStatus.ok: true, GachaDimensionConfig: not null }, 5);
+        driver.StepUntil(() => loaded is { DailyGiftShouldAutoOpen: true, DailyGiftStatus: not null, GachaDimensionConfig: not null }, 5);
         driver.Run(1);
         Assert.All(driver.Server.Calls.Skip(before), static call => Assert.Equal(200, call.Status));
         AccountScopedCacheCoordinator.ClearAll();

@@ -5,8 +5,6 @@ namespace OutGame.Boot;
 /// <summary>Whether the camp opens the gifts of the day by itself.</summary>
 public sealed class DailyGiftPreloadItem : IPreloadItem
 {
-    const int UsualDays = 7;
-
     public string Name => "UI_Loading_PrepareMailbox_Info";
     public bool IsRequired => false;
 
@@ -16,16 +14,16 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         loaded.ConsumeDailyGiftStatus();
         loaded.DailyGiftDudiStatus = null;
-        List<DailyStatusEntryFb> seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: false);
+        List<DailyService.DailyGiftOverviewEntry> seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: false);
         if (seasons.Count == 0) seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: true);
         if (seasons.Count == 0)
         {
-            DailyStatusResponse usual = await Ask(DailyAttendanceSeasonIds.Normal) ?? throw new InvalidOperationException("일일보상 preload 상태를 확인하지 못했습니다.");
-            Decide(usual, CanClaim(usual.canClaimToday, usual.currentDay, usual.seasonRewards) && !DailyAttendanceSeasonIds.IsDudiWelcome(usual.seasonId));
+            DailyService.DailyGiftStatus usual = await Ask(DailyAttendanceSeasonIds.Normal) ?? throw new InvalidOperationException("일일보상 preload 상태를 확인하지 못했습니다.");
+            Decide(usual, usual.HasGift && !DailyAttendanceSeasonIds.IsDudiWelcome(usual.seasonId));
             return;
         }
-        DailyStatusResponse? first = null;
-        foreach (DailyStatusEntryFb season in seasons.Where(static season => CanClaim(season.canClaimToday, season.currentDay, season.seasonRewards)))
+        DailyService.DailyGiftStatus? first = null;
+        foreach (DailyService.DailyGiftOverviewEntry season in seasons.Where(static season => season.HasGift))
             if (DailyAttendanceSeasonIds.IsDudiWelcome(season.seasonId))
             {
                 if (await Ask(season.seasonId) is { } welcome && IsSameAccount()) loaded.DailyGiftDudiStatus = welcome;
@@ -37,7 +35,7 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
             }
         if (first is null) Decide(null, opens: false);
 
-        void Decide(DailyStatusResponse? status, bool opens)
+        void Decide(DailyService.DailyGiftStatus? status, bool opens)
         {
             if (IsSameAccount()) (loaded.DailyGiftStatus, loaded.DailyGiftShouldAutoOpen) = (opens ? status : null, opens);
         }
@@ -45,7 +43,5 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         bool IsSameAccount() => account == AccountScopedCacheCoordinator.CurrentGeneration;
     }
 
-    static Task<DailyStatusResponse?> Ask(string season) => DailyService.GetDailyGiftStatusAsync(season, forceRefresh: false);
-
-    static bool CanClaim(bool canClaimToday, int day, List<DailySeasonRewardDayFb>? rewards) => canClaimToday && day < (rewards is { Count: > 0 and var days } ? days : UsualDays);
+    static Task<DailyService.DailyGiftStatus?> Ask(string season) => DailyService.GetDailyGiftStatusAsync(season, forceRefresh: false);
 }

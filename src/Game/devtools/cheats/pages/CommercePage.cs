@@ -1,0 +1,64 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>Opens any offer and any pass of the stalk, if need be after the server has prepared the account for it.</summary>
+public sealed class CommercePage : CheatPage
+{
+    string _chosen = CommerceQaService.ProductIds[0], _said = "cheat.qa.where";
+    bool _isBusy, _isAgreed;
+
+    public override CheatCategory Category => CheatCategory.Commerce;
+
+    public override void Write(CheatPanel panel)
+    {
+        panel.Title("cheat.qa.title");
+        panel.Note(_said);
+        panel.IsLocked = _isBusy || GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp };
+        panel.Across(2);
+        bool opens = panel.Button("cheat.qa.open"), prepares = _isAgreed && CommerceQaService.CanPrepare(_chosen) && panel.Danger("cheat.qa.prepare");
+        panel.Across(1);
+        _isAgreed = panel.Toggle("cheat.qa.agree", _isAgreed);
+        panel.Note(CommerceQaService.GetHelp(_chosen));
+        panel.Across(2);
+        foreach (string product in CommerceQaService.ProductIds)
+            if (panel.Choice($"cheat.qa.{product}", product == _chosen)) _chosen = product;
+        panel.Across(1);
+        panel.IsLocked = false;
+        if (opens || prepares) Open(panel, _chosen, prepares).Watch("opening what is sold");
+    }
+
+    async Task Open(CheatPanel panel, string product, bool prepares)
+    {
+        (string uid, int account) = (AuthRuntimeContext.Instance.FirebaseUid ?? "", AccountScopedCacheCoordinator.CurrentGeneration);
+        (_isBusy, _said) = (true, prepares ? "cheat.qa.preparing" : "cheat.qa.looking");
+        try
+        {
+            if (prepares && await CommerceQaService.PrepareAsync(product) is { kind: "pass" } told && CommerceQaService.IsContextCurrent(uid, account)) RaiseAstra(told);
+            string? problem = await CommerceQaService.RefreshAsync(uid, account);
+            if (!IsAlive || !CommerceQaService.IsContextCurrent(uid, account)) return;
+            if ((problem ?? CommerceQaService.GetOpenBlockReason(product)) is { } reason)
+            {
+                _said = reason;
+                return;
+            }
+            _said = "cheat.qa.where";
+            panel.Close();
+            CommerceQaService.Open(product);
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[cheats] {product} was not prepared: {problem.Message}");
+            _said = "cheat.qa.refused";
+        }
+        finally { _isBusy = false; }
+    }
+
+    static void RaiseAstra(DevPrepareCommerceQaResponse told)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        (save.Server.astraAttackLevel, save.Server.astraHpLevel) = (Math.Max(save.Server.astraAttackLevel, told.astraAttackLevel), Math.Max(save.Server.astraHpLevel, told.astraHpLevel));
+        save.SaveAccountSoon();
+    }
+}

@@ -1,0 +1,49 @@
+public static partial class DailyService
+{
+    /// <summary>A season of gifts, as the server counts it.</summary>
+    public class DailyGiftStatus
+    {
+        public string seasonId = "";
+        /// <summary>The place of today's gift, from 0.</summary>
+        public int currentDay;
+        public string lastClaimDate = "";
+        public List<int> claimedIndices = [];
+        public bool canClaimToday;
+        /// <summary>Amounts by kind of reward, for each day. Null when nobody has told them.</summary>
+        public List<Dictionary<string, int>>? seasonRewards;
+        public string endDate = "";
+
+        public int DayCount => seasonRewards is { Count: > 0 and var days } ? days : PlaceholderDays;
+
+        /// <summary>There is a gift to take today.</summary>
+        public bool HasGift => canClaimToday && currentDay < DayCount;
+
+        /// <summary>Whoever gets it may change it.</summary>
+        internal DailyGiftStatus Copy()
+        {
+            var copy = (DailyGiftStatus)MemberwiseClone();
+            (copy.claimedIndices, copy.seasonRewards) = ([.. claimedIndices], CopyOf(seasonRewards));
+            return copy;
+        }
+    }
+
+    public sealed class DailyGiftOverviewEntry : DailyGiftStatus
+    {
+        public int priority;
+    }
+
+    public sealed class ClaimDailyResponse
+    {
+        public bool ok;
+        public string seasonId = "";
+        public int day;
+        public Dictionary<string, int> rewards = [];
+        /// <summary>Why it was refused.</summary>
+        public string reason = "";
+        /// <summary>Nobody knows whether it was paid.</summary>
+        public bool isUnanswered;
+        /// <summary>Null when the server didn't tell.</summary>
+        public DailyGiftStatus? statusAfterClaim;
+        public bool deliveredToMail;
+    }
+}

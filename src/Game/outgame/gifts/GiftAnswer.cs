@@ -1,0 +1,47 @@
+using Engine;
+using OutGame.Auth;
+
+/// <summary>
+/// The last answer to one question. It serves for a minute, and whoever asks while the server is being asked waits for the same one.
+/// What was asked before a gift was taken serves those who wait for it and isn't kept.
+/// </summary>
+/// <param name="forgetsOnFailure">Then nothing is known for that minute; otherwise the last answer stays.</param>
+sealed class GiftAnswer<T>(bool forgetsOnFailure) where T : class
+{
+    static readonly TimeSpan _lasting = TimeSpan.FromSeconds(60);
+
+    Task<T?>? _question;
+    DateTimeOffset _end;
+    string _day = "";
+    int _edition;
+
+    /// <summary>However old it is.</summary>
+    public T? Last { get; private set; }
+
+    static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
+
+    /// <param name="ask">Gives null when there is no answer, and never fails.</param>
+    /// <returns>Null also for whoever asked for another account.</returns>
+    public Task<T?> Get(Func<Task<T?>> ask, bool forceRefresh)
+    {
+        // At midnight another gift lies there.
+        if (!forceRefresh && Now < _end && _day == DailyResetPolicy.DayKey()) return Task.FromResult(Last);
+        return _question is { IsCompleted: false } ? _question : _question = Ask(ask);
+    }
+
+    public void Forget()
+    {
+        _edition++;
+        (_question, Last, _end) = (null, null, default);
+    }
+
+    async Task<T?> Ask(Func<Task<T?>> ask)
+    {
+        (int edition, int account) = (_edition, AccountScopedCacheCoordinator.CurrentGeneration);
+        T? answer = await ask();
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
+        if (edition != _edition) return answer;
+        if (answer is not null || forgetsOnFailure) (Last, _end, _day) = (answer, Now + _lasting, DailyResetPolicy.DayKey());
+        return Last;
+    }
+}

@@ -1,0 +1,16 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>Reads the last day of a season, which servers write in more than one way.</summary>
+public static class GiftDates
+{
+    /// <summary>Null for what is no date.</summary>
+    public static DateTime? Read(string? written)
+    {
+        string text = written?.Trim() ?? "";
+        if (DateTime.TryParseExact(text, ["yyyy-MM-dd", "yyyy-M-d", "yyyy-MM-ddTHH:mm:ss", "yyyy-MM-ddTHH:mm:ssZ"], CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime day)) return day;
+        if (DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset moment)) return TimeZoneInfo.ConvertTime(moment, Game.Current.Clock.LocalTimeZone).DateTime;
+        if (DateTime.TryParse(text, CultureInfo.GetCultureInfo("ko-KR"), out day)) return day;
+        return long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out long seconds) && seconds is > 0 and <= 253_402_300_799 ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : null;
+    }
+}

@@ -1,0 +1,2 @@
+/// <summary>The same board for those who are new.</summary>
+public sealed class DailyGiftDudiPopup : DailyGiftPopup;

@@ -1,0 +1,47 @@
+using Engine;
+
+/// <summary>Who brings the gifts sits at the fire with today's lantern, and the others hang above. What happens to them is looked after by its <see cref="DailyGiftPopupController"/>.</summary>
+public class DailyGiftPopup : PopupUI
+{
+    static readonly Color _dusk = Color.Parse("#8f86b8");
+
+    public required GiftWeek[] weeks;
+    public required Text words, amount, dayLimitText, skipText;
+    public required Button skipButton, today;
+    public required Image gift, lantern;
+    public required SceneObject rays, gleams;
+
+    public DailyGiftPopupController Controller => Object.Get<DailyGiftPopupController>()!; // So its file says.
+
+    /// <summary>In the order of days, more than some seasons need.</summary>
+    public IEnumerable<DailyGiftSlot> daySlots => weeks.SelectMany(static week => week.slots);
+
+    /// <summary>A gift was taken, and is about to be shown.</summary>
+    public bool IsInMotion => daySlots.Any(static day => day.IsInMotion);
+
+    /// <summary>What is in the lantern on the log: today's gift, or in the dusk that of tomorrow.</summary>
+    public void ShowGift(DailyGiftSlot day, bool isToday)
+    {
+        gift.picture = day.itemIcon.picture;
+        amount.Value = day.amountText.Value;
+        lantern.tint = gift.tint = isToday ? Color.White : _dusk;
+        rays.IsOn = gleams.IsOn = today.isPressable = isToday;
+        skipText.Show(isToday ? "quests.claim" : "gift.close");
+    }
+
+    public override void GoBack()
+    {
+        if (!IsInMotion) Close();
+    }
+
+    protected override void OnOpen() => HideLocation(true);
+    protected override void OnClose() => HideLocation(false);
+
+    protected override void Disabled()
+    {
+        HideLocation(false);
+        base.Disabled();
+    }
+
+    static void HideLocation(bool isHidden) => TransitionCanvasManager.InstanceOrNone?.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(isHidden);
+}

@@ -1,0 +1,223 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Boot;
+using static DailyService;
+
+/// <summary>
+/// Fills the board of one season and takes today's gift. It is the player's from the tap on, and what he gets is shown as soon as the
+/// server has paid it.
+/// </summary>
+public sealed class DailyGiftPopupController : Component
+{
+    const float LongestAnswerSeconds = 10, MessageSeconds = 2.5f, WheelAfterSeconds = 0.2f;
+
+    public string boundSeasonId = DailyAttendanceSeasonIds.Normal;
+
+    DailyGiftStatus _shown = new();
+    DailyGiftSlot[] _slots = [];
+    string _seasonEndDate = "";
+    int _dayCount, _opening;
+    bool _isClaiming, _isReviewOnlyOpen, _isReading;
+
+    public DailyGiftPopup Popup => Object.Get<DailyGiftPopup>()!; // So its file says.
+    public bool IsWelcomeAttendance => DailyAttendanceSeasonIds.IsDudiWelcome(boundSeasonId);
+
+    /// <summary>By itself, as long as there is something to take.</summary>
+    /// <returns>Whether it is open now.</returns>
+    public bool OpenFromPreloadedStatus(DailyGiftStatus status)
+    {
+        if (ShouldAutoOpenForStatus(status)) return Show(status, isReview: false);
+        Log.Info($"[DailyGift] Skip preload auto-open season={status.seasonId} canClaim={status.canClaimToday} sessionClaimed={HasSessionClaimedToday(status.seasonId)}");
+        return false;
+    }
+
+    /// <summary>What the title has read serves once.</summary>
+    /// <returns>Whether it is open now.</returns>
+    public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
+    {
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        DailyGiftStatus? status = loaded.DailyGiftDudiStatus;
+        if (status?.seasonId == boundSeasonId) loaded.DailyGiftDudiStatus = null;
+        else status = allowServerFallback ? await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true) : null;
+        return status is { seasonRewards.Count: > 0 } && IsAlive && OpenFromPreloadedStatus(status);
+    }
+
+    /// <summary>By hand: it stays open, also when there is nothing to take.</summary>
+    public async Task OpenForReview()
+    {
+        if (_isReading || Popup.IsOpen) return;
+        _isReading = true;
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        try
+        {
+            DailyGiftStatus? status = await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: false)
+                ?? (PreloadSessionCache.Instance.DailyGiftStatus is { } loaded && loaded.seasonId == boundSeasonId ? loaded : await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true));
+            if (!IsAlive) return;
+            if (status is { seasonRewards.Count: > 0 }) Show(status, isReview: true);
+            else Say("UI_Auth_RequestFailed_Info");
+        }
+        finally
+        {
+            _isReading = false;
+            if (wheel is { IsAlive: true }) wheel.Hide(handle);
+        }
+    }
+
+    /// <summary>It burns, and then the board closes.</summary>
+    public void OnSlotClicked(int slotIndex)
+    {
+        if (!CanTake(slotIndex)) return;
+        DailyGiftSlot slot = _slots[slotIndex];
+        _shown.canClaimToday = Popup.skipButton.isPressable = Popup.today.isPressable = false;
+        slot.SetClaimedImmediately();
+        // Until the server says that it was paid.
+        slot.SetDeliveredToMail(true);
+        slot.PlayRewardAnimation();
+        Tell(today: null, slotIndex + 1);
+        Take(slot, slotIndex, isQuick: false).Watch("taking today's gift");
+    }
+
+    /// <summary>Without waiting for it to burn.</summary>
+    public void OnSkipButtonClicked()
+    {
+        if (_isClaiming) return;
+        Popup.Close();
+        if (!CanTake(_shown.currentDay)) return;
+        _shown.canClaimToday = false;
+        _slots[_shown.currentDay].SetCompleted();
+        Take(_slots[_shown.currentDay], _shown.currentDay, isQuick: true).Watch("taking today's gift");
+    }
+
+    /// <summary>After it was taken. Dudi waits until it was seen.</summary>
+    internal void ShowReward(DailyGiftSlot slot, bool isElsewhere)
+    {
+        if (!isElsewhere) PopupCanvasManager.InstanceOrNone?.rewards.Show(slot.rewardItemType, slot.rewardAmount);
+        if (!IsWelcomeAttendance) GameManager.InstanceOrNone?.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(skipRewardPopupWait: isElsewhere);
+    }
+
+    protected override void Created()
+    {
+        Popup.skipButton.Authored += OnSkipButtonClicked;
+        Popup.today.Authored += () => OnSlotClicked(_shown.currentDay);
+    }
+
+    static void Say(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(key, MessageSeconds);
+
+    bool CanTake(int slotIndex) => !_isClaiming && _shown.HasGift && slotIndex == _shown.currentDay && slotIndex < _slots.Length;
+
+    bool ShouldAutoOpenForStatus(DailyGiftStatus status) => status.seasonId == boundSeasonId && CountWaitingClaim(status).HasGift
+        && !(IsWelcomeAttendance && DailyAttendanceSeasonIds.IsDudiWelcomeComplete(status.DayCount, status.claimedIndices));
+
+    bool Show(DailyGiftStatus status, bool isReview)
+    {
+        _opening++;
+        _isReviewOnlyOpen = isReview;
+        _seasonEndDate = "";
+        _slots = [.. Popup.daySlots];
+        for (int i = 0; i < _slots.Length; i++) _slots[i].Setup(this, i);
+        Popup.skipButton.isPressable = true;
+        ApplyStatusAndSave(status);
+        Popup.Open();
+        if (!Popup.IsOpen || !_shown.HasGift) return Popup.IsOpen;
+        foreach (string phase in (string[])[RtRewardPhase.Available, RtRewardPhase.Viewed])
+            RetentionTelemetry.ReportReward(RtRewardSource.Attendance, $"{status.seasonId}:{status.currentDay}", phase, 1, null, null, null, RtAuthority.ServerSnapshot, RtDedup.Session);
+        return true;
+    }
+
+    void ApplyStatusAndSave(DailyGiftStatus status)
+    {
+        SaveLoadDataManager.InstanceOrNone?.ApplyDailyGiftServerCache(status.seasonId, status.currentDay, status.lastClaimDate, [.. status.claimedIndices], save: true);
+        if (status.endDate.Length > 0 || status.seasonRewards is not null && !IsWelcomeAttendance) _seasonEndDate = status.endDate;
+        if (status.seasonRewards is { } rewards)
+        {
+            _dayCount = status.DayCount;
+            for (int i = 0; i < _slots.Length && i < rewards.Count; i++) _slots[i].RefreshRewardDisplay(rewards[i]);
+            for (int i = 0; i < Popup.weeks.Length; i++) Popup.weeks[i].Object.IsOn = i * Popup.weeks[i].slots.Length < _dayCount;
+        }
+        _shown = CountWaitingClaim(status, _isClaiming);
+        RefreshSlotStates();
+    }
+
+    void RefreshSlotStates()
+    {
+        foreach (DailyGiftSlot slot in _slots) slot.Refresh(_shown);
+        if (Popup.IsInMotion) return;
+        DailyGiftSlot? today = _shown.HasGift ? _slots[_shown.currentDay] : null;
+        foreach (GiftWeek week in Popup.weeks) week.Lay(today);
+        Tell(today, today is null ? _shown.currentDay : _shown.currentDay + 1);
+    }
+
+    /// <summary>What there is, and what comes next.</summary>
+    /// <param name="next">The place of the gift after that.</param>
+    void Tell(DailyGiftSlot? today, int next)
+    {
+        // The usual gifts begin anew.
+        DailyGiftSlot? tomorrow = next < _dayCount && next < _slots.Length ? _slots[next] : IsWelcomeAttendance ? null : _slots[0];
+        Popup.ShowGift(today ?? tomorrow ?? _slots[0], today is not null);
+        Popup.words.WriteBy(() =>
+        {
+            Texts texts = Game.Of<Texts>();
+            string now = today is null ? texts.Get("gift.taken") : texts.Format(IsWelcomeAttendance ? "gift.welcome" : "gift.words", next, texts.Get("hero.dudi"));
+            return tomorrow is null ? now : $"{now}\n{texts.Format("gift.tomorrow", tomorrow.Reward is { } item ? texts.Of(item.localizedName) : "", tomorrow.rewardAmount)}";
+        });
+        DateTime? end = GiftDates.Read(_seasonEndDate);
+        Popup.dayLimitText.Object.IsOn = end is not null;
+        Popup.dayLimitText.Show("gift.until", end);
+    }
+
+    async Task Take(DailyGiftSlot slot, int day, bool isQuick)
+    {
+        _isClaiming = true;
+        int opening = _opening;
+        try
+        {
+            var claim = new GiftClaim(boundSeasonId, day, slot.rewardItemType);
+            Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = claim.Ask();
+            if (await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock)) != asked)
+            {
+                Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {boundSeasonId} {day}");
+                return;
+            }
+            (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
+            _isClaiming = false;
+            if (!claim.IsOfWhoPlays || !IsAlive) return;
+            // The board may have been closed and opened again meanwhile: that is another one.
+            if (result == GiftClaim.Result.Taken && !isQuick && opening == _opening) slot.SetDeliveredToMail(answer.deliveredToMail);
+            if (result == GiftClaim.Result.Unanswered)
+            {
+                Say("gift.on_its_way");
+                return;
+            }
+            if (result == GiftClaim.Result.Refused)
+            {
+                if (slot.IsInMotion) slot.SetRewardGetAnimIdleVisible(false);
+                Say(GiftClaim.GetErrorMessageKey(answer.reason));
+            }
+            await Settle(result == GiftClaim.Result.Taken ? answer.statusAfterClaim : null, day, isRefused: result == GiftClaim.Result.Refused);
+            if (result == GiftClaim.Result.Taken && isQuick) ShowReward(slot, answer.deliveredToMail);
+        }
+        finally { _isClaiming = false; }
+    }
+
+    /// <param name="status">Null when the server has to be asked for it.</param>
+    async Task Settle(DailyGiftStatus? status, int day, bool isRefused)
+    {
+        status ??= await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true);
+        if (!IsAlive) return;
+        if (status is not null) ApplyStatusAndSave(status);
+        else
+        {
+            _shown.canClaimToday = isRefused;
+            if (!isRefused && !_shown.claimedIndices.Contains(day))
+            {
+                _shown.claimedIndices.Add(day);
+                _shown.currentDay = day + 1;
+            }
+            RefreshSlotStates();
+        }
+        if (Popup.IsInMotion) return;
+        Popup.skipButton.isPressable = true;
+        if (!_shown.HasGift && !_isReviewOnlyOpen) Popup.Close();
+    }
+}

@@ -1,0 +1,164 @@
+using System.Collections;
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>The lantern of one day. Its gift lies in it until it is taken; from then on it burns.</summary>
+public sealed class DailyGiftSlot : Component
+{
+    const float RestSeconds = 1, HopHeight = 36, PopScale = 1.18f, PopSeconds = 0.25f;
+
+    public required Image itemIcon, lantern;
+    public required Text amountText, dayText;
+    public required Button claimButton;
+    public required SceneObject completeObject, rewardGetAnimObject, light;
+    public required Picture burning, waiting, later;
+
+    public ItemIDType rewardItemType = ItemIDType.StarGem;
+    public int rewardAmount = 10;
+    public float animationDuration = 0.5f;
+    /// <summary>From the tap until it burns.</summary>
+    public float completeRevealDelay = 0.5f;
+
+    DailyGiftPopupController? _controller;
+    Routine? _animation;
+    int _slotIndex = -1;
+    bool _isClaimed, _deliveredToMail;
+
+    /// <summary>It was just taken, and its board is about to close.</summary>
+    public bool IsInMotion => _animation is { HasEnded: false };
+
+    /// <param name="slotIndex">From 0.</param>
+    public void Setup(DailyGiftPopupController? controller, int slotIndex)
+    {
+        StopAnimation();
+        (_controller, _slotIndex) = (controller, slotIndex);
+        dayText.Value = $"{slotIndex + 1}";
+        SetClaimable(false);
+        Show(isBurning: false);
+    }
+
+    /// <summary>Of all that the day brings, the first.</summary>
+    public void RefreshRewardDisplay(IReadOnlyDictionary<string, int> rewards)
+    {
+        foreach ((string type, int amount) in rewards)
+            if (amount > 0 && MailService.ToCanonicalRewardType(type) is { Length: > 0 } canonical)
+            {
+                (rewardItemType, rewardAmount) = (ItemManager.CanonicalToItemIDType(canonical), amount);
+                break;
+            }
+        if (Reward is { } item) itemIcon.picture = item.itemIcon;
+        amountText.Value = $"x{rewardAmount}";
+    }
+
+    public Item? Reward => DataManager.Instance?.ItemDB?.GetItemByID((int)rewardItemType);
+
+    public bool IsClaimed() => _isClaimed;
+
+    /// <summary>As the server counts.</summary>
+    public void Refresh(DailyService.DailyGiftStatus status)
+    {
+        // What moves burns by itself, in its own time.
+        if (IsInMotion) return;
+        if (status.claimedIndices.Contains(_slotIndex)) SetCompleted();
+        else SetClaimable(_slotIndex == status.currentDay && status.HasGift);
+    }
+
+    public void SetClaimable(bool isClaimable)
+    {
+        _isClaimed = false;
+        claimButton.isPressable = isClaimable;
+        if (!IsInMotion) Show(isBurning: false);
+        SetRewardGetAnimIdleVisible(isClaimable);
+    }
+
+    /// <summary>It is his, and burns a moment later.</summary>
+    public void SetClaimedImmediately()
+    {
+        _isClaimed = true;
+        claimButton.isPressable = false;
+    }
+
+    public void SetCompleted()
+    {
+        SetRewardGetAnimIdleVisible(false);
+        SetClaimedImmediately();
+        ShowCompleteObject();
+    }
+
+    public void ShowCompleteObject() => Show(isBurning: true);
+
+    /// <summary>Shines while there is something to take. Whatever moves here stops.</summary>
+    public void SetRewardGetAnimIdleVisible(bool visible)
+    {
+        StopAnimation();
+        rewardGetAnimObject.IsOn = visible;
+        if (!_isClaimed) lantern.picture = visible ? waiting : later;
+    }
+
+    public void PlayRewardAnimation()
+    {
+        StopAnimation();
+        _animation = Run(PlayRewardAnimationCoroutine());
+    }
+
+    /// <summary>Then there is nothing to show, because it lies in the mailbox or nobody knows yet.</summary>
+    public void SetDeliveredToMail(bool value) => _deliveredToMail = value;
+
+    protected override void Created() => claimButton.Authored += OnClaimButtonClicked;
+
+    protected override void Disabled() => StopAnimation();
+
+    void OnClaimButtonClicked()
+    {
+        if (!_isClaimed && _slotIndex >= 0) _controller?.OnSlotClicked(_slotIndex);
+    }
+
+    IEnumerator PlayRewardAnimationCoroutine()
+    {
+        float reveal = Math.Clamp(completeRevealDelay, 0, animationDuration);
+        rewardGetAnimObject.IsOn = true;
+        Sfx.PlayUI(SfxId.UI_Equipment_Equip);
+        itemIcon.Object.Get<Box>()!.Shift = Vector2.Zero; // Each lies on a canvas.
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + reveal);)
+        {
+            // The gift flies out of it, and grows on its way.
+            float part = (float)((Clock.RealTime - start) / reveal);
+            itemIcon.Object.Get<Box>()!.Shift = new(0, HopHeight * part * (2 - part)); // As above.
+            itemIcon.Object.LocalScale = new(1 + part);
+            itemIcon.tint = Color.White.WithAlpha(1 - part * part);
+            yield return null;
+        }
+        ShowCompleteObject();
+        completeObject.LocalScale = new(PopScale);
+        completeObject.ScaleTo(1, PopSeconds).With(Ease.OutBack).InRealTime();
+        yield return Wait.RealSeconds(Math.Max(0, animationDuration - reveal));
+        rewardGetAnimObject.IsOn = false;
+        yield return Wait.RealSeconds(RestSeconds);
+        _animation = null;
+        OpenRewardAndClosePopup();
+    }
+
+    void OpenRewardAndClosePopup()
+    {
+        if (_controller is not { } board) return;
+        board.Popup.Close();
+        board.ShowReward(this, _deliveredToMail);
+    }
+
+    void StopAnimation()
+    {
+        _animation?.Stop();
+        _animation = null;
+        itemIcon.Object.Get<Box>()!.Shift = Vector2.Zero; // As above.
+        itemIcon.Object.LocalScale = Vector2.One;
+        itemIcon.tint = Color.White;
+    }
+
+    void Show(bool isBurning)
+    {
+        completeObject.IsOn = light.IsOn = isBurning;
+        itemIcon.Object.IsOn = amountText.Object.IsOn = !isBurning;
+        if (isBurning) lantern.picture = burning;
+    }
+}

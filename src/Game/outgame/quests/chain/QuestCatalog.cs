@@ -1,0 +1,39 @@
+using Engine;
+
+namespace QuestSystem;
+
+/// <summary>The older quests, of which each leads to the next.</summary>
+[Folder("quest-chain")]
+public sealed class QuestCatalog : ContentRecord, IChecked
+{
+    public List<QuestData> quests = [];
+
+    public QuestData? GetQuestById(string? questId) => quests.Find(quest => quest.questId == questId);
+
+    /// <summary>The one with the order 1, or else the first of the list.</summary>
+    public QuestData? GetFirstQuest() => quests.Find(static quest => quest.order == 1) ?? quests.FirstOrDefault();
+
+    public void Check(ContentCheck check)
+    {
+        foreach (QuestData quest in quests)
+        {
+            check.That(quest.questId.Length > 0 && GetQuestById(quest.questId) == quest, quest.questId, name: nameof(quest.questId));
+            check.That(quest.nextQuestId.Length == 0 || GetQuestById(quest.nextQuestId) is not null, quest.nextQuestId, name: nameof(quest.nextQuestId));
+            check.That(quest is { targetValue: > 0, gold: > 0 }, quest.targetValue, name: nameof(quest.targetValue));
+        }
+    }
+}
+
+public sealed class QuestData
+{
+    public string questId = "";
+    /// <summary>Told with the target.</summary>
+    public TextRecord? titleKey;
+    public QuestType type;
+    public int targetValue = 1;
+    public int order = 1;
+    /// <summary>Empty for the last one.</summary>
+    public string nextQuestId = "";
+    /// <summary>Of the run: it is paid on the device, and again after each start of the game.</summary>
+    public int gold = 1;
+}

@@ -1,0 +1,57 @@
+using Engine;
+
+namespace QuestSystem;
+
+/// <summary>Counts the older quests, one at a time. All of it begins anew with the game.</summary>
+public sealed class QuestManager : Singleton<QuestManager>
+{
+    public required QuestCatalog questCatalog;
+
+    readonly Dictionary<string, int> _progress = [];
+    readonly HashSet<string> _completed = [], _claimed = [];
+    string? _currentQuestId;
+
+    /// <summary>With the quest's id.</summary>
+    public event Action<string>? OnQuestCompleted, OnQuestProgressChanged;
+
+    /// <summary>After the last one it is the first again, which is done.</summary>
+    public QuestData? GetCurrentQuest() => questCatalog.GetQuestById(_currentQuestId) ?? questCatalog.GetFirstQuest();
+
+    public bool IsCompleted(string questId) => _completed.Contains(questId);
+    public bool IsClaimed(string questId) => _claimed.Contains(questId);
+    public int GetProgress(string questId) => _progress.GetValueOrDefault(questId);
+
+    public void UpdateProgress(QuestType type, int amount)
+    {
+        if (GetCurrentQuest() is not { } quest || quest.type != type || amount == 0) return;
+        int now = _progress[quest.questId] = GetProgress(quest.questId) + amount;
+        if (now < quest.targetValue || !_completed.Add(quest.questId))
+        {
+            OnQuestProgressChanged?.Invoke(quest.questId);
+            return;
+        }
+        _currentQuestId = quest.nextQuestId;
+        OnQuestCompleted?.Invoke(quest.questId);
+    }
+
+    /// <summary>False when it isn't done, or was paid.</summary>
+    public bool ClaimReward(string questId)
+    {
+        if (questCatalog.GetQuestById(questId) is not { } quest || !_completed.Contains(questId) || !_claimed.Add(questId)) return false;
+        ItemManager.Instance?.AddGold(quest.gold);
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        return true;
+    }
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnEnemyDied += CountFoe;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.InstanceOrNone is { } events) events.OnEnemyDied -= CountFoe;
+    }
+
+    void CountFoe(Enemy fallen) => UpdateProgress(QuestType.KillEnemy, 1);
+}

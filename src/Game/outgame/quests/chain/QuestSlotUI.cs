@@ -1,0 +1,27 @@
+using Engine;
+using QuestSystem;
+
+/// <summary>One of the older quests.</summary>
+public sealed class QuestSlotUI : Component
+{
+    public required Button claimButton;
+    public required SceneObject completedBadge;
+    public required RewardSlot reward;
+
+    string _questId = "";
+    Action<string>? _claim;
+
+    public void Setup(QuestData quest, QuestManager manager, Action<string> claim)
+    {
+        (_questId, _claim) = (quest.questId, claim);
+        RowContent row = Object.Get<RowContent>()!; // Each ListRow has one.
+        row.title.Show(quest.titleKey?.Name ?? quest.questId, quest.targetValue);
+        row.below.Value = $"{Math.Min(manager.GetProgress(quest.questId), quest.targetValue)}/{quest.targetValue}";
+        reward.Show(DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.GoldCoin)?.itemIcon, $"{quest.gold}");
+        bool isClaimed = manager.IsClaimed(quest.questId);
+        completedBadge.IsOn = isClaimed;
+        claimButton.Object.IsOn = manager.IsCompleted(quest.questId) && !isClaimed;
+    }
+
+    protected override void Created() => claimButton.Authored += () => _claim?.Invoke(_questId);
+}

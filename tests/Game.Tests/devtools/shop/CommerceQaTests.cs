@@ -1,0 +1,36 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+using Server;
+using Xunit;
+
+/// <summary>A developer in the camp of the real game, with the real server.</summary>
+public sealed class CommerceQaTests
+{
+    [Fact]
+    public void Any_offer_and_the_first_pass_open_for_a_developer_and_for_nobody_else()
+    {
+        var server = new OwnServer(store: StoreMode.Trial);
+        using GameDriver driver = GameDriver.Start("1.Game", server: server);
+        driver.SignIn();
+        driver.Ask(_ => driver.Find<IAPManager>().TryOpenStoreAsync());
+        driver.StepUntil(() => driver.Find<CampArrivalFlowManager>().IsIdle && driver.Find<GameManager>().CurrentState == GameManager.GameState.Camp, 30);
+        (string uid, int account) = (AuthRuntimeContext.Instance.FirebaseUid!, AccountScopedCacheCoordinator.CurrentGeneration); // Signed in above.
+        Assert.Equal("PERMISSION_DENIED", driver.Ask(async _ =>
+        {
+            try { return (await CommerceQaService.PrepareAsync("limited_package_epicequip")).productId; }
+            catch (BackendApiException refusal) { return refusal.Code; }
+        }));
+        driver.Ask(async _ => { await server.MarkDeveloper(uid); return true; });
+        string[] all = [.. CommerceQaService.ProductIds.Where(CommerceQaService.CanPrepare)];
+        Assert.Equal(CommerceQaService.ProductIds.Count - 2, all.Length);
+        foreach (string product in all) Assert.True(driver.Ask(_ => CommerceQaService.PrepareAsync(product)).ok, product);
+        Assert.Null(driver.Ask(_ => CommerceQaService.RefreshAsync(uid, account)));
+        Assert.Equal(["astra_pass_2: cheat.qa.no_second_pass"], all.Select(static product => (product, CommerceQaService.GetOpenBlockReason(product))).Where(static one => one.Item2 is not null).Select(static one => $"{one.product}: {one.Item2}"));
+        CommerceQaService.Open("limited_package_refill_shine");
+        driver.Run(0.5f);
+        Assert.True(Popups.Get<LimitedPackagePopupUI>().IsShowingPackage("limited_package_refill_shine"));
+        Assert.Equal("cheat.qa.other_popup", CommerceQaService.GetOpenBlockReason("astra_pass_1"));
+    }
+}

@@ -1,0 +1,161 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using Xunit;
+using static DailyService;
+
+/// <summary>On the real server, which gives 20 gems on the first day and Dudi 50 more. A new player has 300.</summary>
+public sealed class GiftBoardTests : IDisposable
+{
+    const string Usual = DailyAttendanceSeasonIds.Normal, Claim = "dailyClaimReward";
+
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+
+    public GiftBoardTests()
+    {
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+    }
+
+    static DailyGiftPopup Board => Popups.Get<DailyGiftPopup>();
+    static DailyGiftDudiPopup Dudi => Popups.Get<DailyGiftDudiPopup>();
+    static RewardPopup Reward => Popups.Get<RewardPopup>();
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+    int Gems => _driver.Find<UserCurrencyManager>().StarGem;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_gift_is_taken_shown_and_followed_by_Dudi(bool isQuick)
+    {
+        _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
+        _driver.Ask(async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        Assert.Equal((true, Usual, DailyAttendanceSeasonIds.DudiWelcome), (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId));
+        Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus!)); // As above.
+        _driver.Run(0.5f);
+        Assert.Equal("Day 1! This one is yours.\nTomorrow: Star Seed x500", Board.words.Value);
+        DailyGiftSlot first = Board.daySlots.First();
+        _driver.Click(isQuick ? Board.skipButton : first.claimButton);
+        if (!isQuick)
+        {
+            // It burns half a second later, also when the answer was there sooner.
+            Assert.Equal((true, false), (first.IsClaimed(), first.completeObject.IsOn));
+            _driver.Run(0.6f);
+            Assert.Equal((true, true), (Board.IsOpen, first.completeObject.IsOn));
+        }
+        _driver.StepUntil(() => Reward.IsOpen, 4);
+        Assert.Equal((false, true, 0), (Board.IsOpen, HasSessionClaimedToday(" " + Usual.ToUpperInvariant()), DurableOutboundQueue.SnapshotForUid(Uid).Count));
+        _driver.StepUntil(() => Gems == 320, 4);
+        Assert.False(Dudi.IsOpen);
+        _driver.Run(0.5f);
+        _driver.Click(Reward.confirmButton);
+        _driver.StepUntil(() => Dudi.IsOpen, 4);
+        _driver.Run(0.5f);
+        Assert.Equal((true, false), (Dudi.weeks[0].IsActive, Dudi.weeks[1].IsActive));
+        _driver.Click(Dudi.today);
+        _driver.StepUntil(() => Reward.IsOpen && Gems == 370, 5);
+        Assert.False(Dudi.IsOpen);
+    }
+
+    /// <summary>A line that is cut, an answer after the board has gone, one that never comes, and one that is lost.</summary>
+    [Theory]
+    [InlineData("cut")]
+    [InlineData("slow")]
+    [InlineData("never")]
+    [InlineData("lost")]
+    public void Without_an_answer_in_time_the_queue_settles_it(string line)
+    {
+        OpenByHand();
+        _driver.Server.Troubled = [Claim];
+        (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (line == "cut", line switch { "slow" => 3, "never" => 30, _ => 0 }, line == "lost" ? 1 : 0);
+        _driver.Click(Board.daySlots.First().claimButton);
+        _driver.StepUntil(() => !Board.IsOpen, 3);
+        _driver.Run(1);
+        Assert.False(Reward.IsOpen);
+        // Opened again, the lantern burns: a second tap would bring nothing.
+        OpenByHand();
+        Assert.Equal((true, "Close"), (Board.daySlots.First().completeObject.IsOn, Board.skipText.Value));
+        _driver.Run(12);
+        (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 0);
+        DurableOutboundQueue.TryFlushAsync(Uid, TestContext.Current.CancellationToken).Watch("sending claims");
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 && Gems == 320, 60);
+    }
+
+    [Fact]
+    public void A_refused_gift_stays_where_it_was()
+    {
+        OpenByHand();
+        DailyGiftSlot first = Board.daySlots.First();
+        // Whoever took it elsewhere has it already.
+        _driver.Ask(_ => BackendClients.Daily.ClaimRewardAsync(new() { seasonId = Usual, idempotencyKey = "elsewhere" }, CancellationToken.None));
+        _driver.Click(first.claimButton);
+        _driver.StepUntil(() => !Board.IsOpen && Gems == 320, 4);
+        _driver.Run(1);
+        Assert.Equal((false, 0), (Reward.IsOpen, DurableOutboundQueue.SnapshotForUid(Uid).Count));
+        Assert.Equal(("daily_gift_not_today", "daily_gift_unauthorized", "daily_gift_already_claimed", "daily_gift_unknown_error"),
+            (GiftClaim.GetErrorMessageKey("not today"), GiftClaim.GetErrorMessageKey("UNAUTHENTICATED"), GiftClaim.GetErrorMessageKey("DAILY_GIFT_ALREADY_CLAIMED"), GiftClaim.GetErrorMessageKey("FAILED_PRECONDITION")));
+    }
+
+    [Fact]
+    public void Without_a_line_the_board_says_so()
+    {
+        _driver.Server.IsCut = true;
+        _driver.Find<PopupCanvasManager>().OpenZerizDailyGiftForReview();
+        _driver.StepUntil(() => _driver.Find<PopupCanvasManager>().systemMessageUI.IsActive, 60);
+        Assert.False(Board.IsOpen);
+    }
+
+    [Fact]
+    public void An_answer_serves_for_a_minute_and_an_older_one_never_comes_back()
+    {
+        int Calls() => _driver.Server.Calls.Count(static call => call.Function == "dailyGetStatus");
+        (DailyGiftStatus? one, DailyGiftStatus? two) = _driver.Ask(async _ =>
+        {
+            Task<DailyGiftStatus?> first = GetDailyGiftStatusAsync(" default ", forceRefresh: false), second = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
+            return (await first, await second);
+        });
+        Assert.Equal((1, true, false), (Calls(), one is { canClaimToday: true, seasonRewards.Count: 14 }, ReferenceEquals(one, two)));
+        // Asked before the gift is taken, and answered afterwards.
+        _driver.Server.Troubled = ["dailyGetStatus"];
+        _driver.Server.DelaySeconds = 2;
+        Task<DailyGiftStatus?> late = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
+        _driver.Run(0.1f);
+        Assert.True(_driver.Ask(static _ => ClaimDailyRewardAsync(Usual, 0, null)).ok);
+        _driver.StepUntil(() => late.IsCompleted, 5);
+        _driver.Server.DelaySeconds = 0;
+        Assert.False(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))!.canClaimToday); // The line is there.
+        _driver.Server.IsCut = true;
+        int before = Calls();
+        Assert.Null(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: true)));
+        _driver.Server.IsCut = false;
+        Assert.Null(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)));
+        _driver.Run(61);
+        Assert.NotNull(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)));
+        Assert.True(Calls() > before);
+    }
+
+    [Theory]
+    [InlineData("2026-03-31", 3, 31)]
+    [InlineData("2026-3-31", 3, 31)]
+    [InlineData("2026-03-31T23:59:59Z", 3, 31)]
+    [InlineData("1774915199", 3, 30)]
+    [InlineData("2026년 3월 31일", 3, 31)]
+    [InlineData("soon", 0, 0)]
+    public void The_last_day_is_read_however_it_is_written(string written, int month, int day)
+    {
+        DateTime? read = GiftDates.Read(written);
+        Assert.Equal((month, day), (read?.Month ?? 0, read?.Day ?? 0));
+    }
+
+    void OpenByHand()
+    {
+        _driver.Find<PopupCanvasManager>().OpenZerizDailyGiftForReview();
+        _driver.StepUntil(static () => Board.IsOpen, 5);
+        _driver.Run(0.5f);
+    }
+}

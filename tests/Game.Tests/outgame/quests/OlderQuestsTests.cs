@@ -1,0 +1,33 @@
+using Engine;
+using QuestSystem;
+using Xunit;
+
+/// <summary>Each leads to the next, and pays once.</summary>
+public sealed class OlderQuestsTests
+{
+    [Fact]
+    public void Fallen_foes_count_for_one_quest_after_the_other()
+    {
+        using GameDriver driver = GameDriver.Start("ground", isDeveloper: true);
+        driver.Press(Key.Q);
+        driver.Run(0.5f);
+        QuestPopupUI popup = Popups.Get<QuestPopupUI>();
+        Assert.Equal((true, 3), (popup.IsOpen, popup.quests.Count));
+        QuestManager quests = driver.Find<QuestManager>();
+        Enemy skeleton = driver.Put<Enemy>("skeleton", 3, 0);
+        for (int foe = 0; foe < 12; foe++) driver.Find<EventManager>().OnEnemyDied!(skeleton); // Somebody listens.
+        Assert.Equal((10, 2, "foes_30"), (quests.GetProgress("foes_10"), quests.GetProgress("foes_30"), quests.GetCurrentQuest()?.questId));
+        int gold = driver.Find<ItemManager>().Gold;
+        driver.Run(0.2f);
+        driver.Click(driver.RowOf<QuestSlotUI>(popup.quests, 0).claimButton);
+        Assert.Equal((gold + 20, false, false), (driver.Find<ItemManager>().Gold, quests.ClaimReward("foes_10"), quests.ClaimReward("foes_30")));
+        quests.UpdateProgress(QuestType.KillEnemy, 28);
+        quests.UpdateProgress(QuestType.KillEnemy, 100);
+        quests.UpdateProgress(QuestType.CriticalHit, 5);
+        // Nothing comes after the last one.
+        Assert.Equal((true, "foes_10"), (quests.IsCompleted("foes_100"), quests.GetCurrentQuest()?.questId));
+        driver.Press(Key.Q);
+        driver.Run(0.5f);
+        Assert.False(popup.IsOpen);
+    }
+}
