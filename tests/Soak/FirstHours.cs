@@ -62,9 +62,11 @@ static class FirstHours
                 Until(WalkToGate, "the way to the gate");
                 walk?.LetGo();
                 driver.Run(0.5f);
+                double setOut = driver.Game.Clock.RealTime;
                 driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
                 Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None, "the way into the run");
-                var row = new Row { Account = number, Run = run + 1 };
+                Until(() => !game.InGamePlayPauseCheck(), "the first key that counts");
+                var row = new Row { Account = number, Run = run + 1, DarkSeconds = Math.Round(driver.Game.Clock.RealTime - setOut, 2) };
                 rows.Add(row);
                 Fight(row);
                 best.Add(isCleared ? 11 : row.Floor);
@@ -319,6 +321,8 @@ static class FirstHours
         public int Floor { get; set; }
         public bool IsWon { get; set; }
         public string Feller { get; set; } = "";
+        /// <summary>From "Set out" to the first key that counts.</summary>
+        public double DarkSeconds { get; set; }
         public double Seconds { get; set; }
         public double Attack { get; set; }
         public int Laid { get; set; }

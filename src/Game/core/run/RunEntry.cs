@@ -5,7 +5,10 @@ using OutGame.Analytics;
 /// <summary>Leads out of the camp into a run, once it is paid.</summary>
 public sealed class RunEntry(GameManager game)
 {
-    const float HoldSeconds = 1, MusicSeconds = 0.5f;
+    /// <summary>Together less than two seconds of dark: he wants to play.</summary>
+    const float CoverSeconds = 0.6f, HoldSeconds = 0.2f;
+
+    const float MusicSeconds = 0.5f;
 
     const float LeastScale = 0.01f;
 
@@ -70,7 +73,7 @@ public sealed class RunEntry(GameManager game)
         Bgm.FadeOut(MusicSeconds);
         // Who has chosen his stage on the map knows where he goes.
         bool isChosen = SaveLoadDataManager.Instance is { ActiveRun.campaignRoute.IsValid: true };
-        TransitionCanvasManager.Behind(Begin, HoldSeconds, Arrive, isChosen ? null : StageManager.Instance?.GetUpcomingRunStartStage());
+        TransitionCanvasManager.Behind(Begin, HoldSeconds, Arrive, isChosen ? null : StageManager.Instance?.GetUpcomingRunStartStage(), CoverSeconds);
     }
 
     /// <summary>Under the cover. Whatever goes wrong there, the player doesn't stay in the dark, and gets back what he has paid.</summary>

@@ -10,9 +10,10 @@ public partial class TransitionCanvasManager
 
     /// <summary>Builds what nobody shall see yet behind a cover, and begins it once it is seen. Without covers both happen at once.</summary>
     /// <param name="onMap">The world map shows the way to this stage first.</param>
-    public static void Behind(Action build, float holdSeconds, Action begin, StageType? onMap = null)
+    /// <param name="coverSeconds">Each way; the usual time when it isn't positive.</param>
+    public static void Behind(Action build, float holdSeconds, Action begin, StageType? onMap = null, float coverSeconds = -1)
     {
-        if (Instance is { } covers) covers.TransitionOnly(build, holdSeconds, postAction: begin, onMap: onMap);
+        if (Instance is { } covers) covers.TransitionOnly(build, holdSeconds, postAction: begin, onMap: onMap, coverSeconds: coverSeconds);
         else
         {
             build();
@@ -21,15 +22,15 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
-    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null, StageType? onMap = null)
+    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null, StageType? onMap = null, float coverSeconds = -1)
     {
         Activate();
-        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction, onMap));
+        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction, onMap, coverSeconds));
     }
 
-    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction, StageType? onMap)
+    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction, StageType? onMap, float coverSeconds)
     {
-        yield return Co_BeCovered(type, flip, -1, "TransitionOnly");
+        yield return Co_BeCovered(type, flip, coverSeconds, "TransitionOnly");
         if (onMap is { } stage && GameManager.InstanceOrNone is { } game)
         {
             yield return game.Co_WorldMapSequence(stage, null);
@@ -37,7 +38,7 @@ public partial class TransitionCanvasManager
         }
         Tell(midAction);
         if (holdSeconds > 0) yield return Wait.RealSeconds(holdSeconds);
-        yield return Co_BeUncovered(type, flip);
+        yield return Co_BeUncovered(type, flip, coverSeconds);
         Tell(postAction);
     }
 
@@ -66,12 +67,12 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>Ends when the screen is open, or when somebody else decides about it.</summary>
-    IEnumerator Co_BeUncovered(TransitionType type, bool flip)
+    IEnumerator Co_BeUncovered(TransitionType type, bool flip, float duration = -1)
     {
         // The next flow has begun to close the screen and will open it.
         if (_flowsWaitingForCover > 0) yield break;
         bool isOpen = false;
-        Uncover(type, flip, () => isOpen = true);
+        Uncover(type, flip, () => isOpen = true, duration);
         for (int run = _transitionRunId; !isOpen && run == _transitionRunId;) yield return null;
     }
 

@@ -149,6 +149,8 @@ public sealed class KarmaShopTests : IDisposable
     public void Goods_for_the_run_lie_in_his_hands_when_it_begins()
     {
         GoOut();
+        // Nobody wins so much karma any sooner, and the server knows it.
+        _driver.Run(6);
         WakeUp(karma: 20);
         int curses = BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed); // Part of every game.
         foreach (KarmaShopConsumableType type in Enum.GetValues<KarmaShopConsumableType>()) Karma.TryBuyConsumableAsync(type, 3, priceOverride: 1);
