@@ -46,7 +46,7 @@ static class GiftKills
                     }
                     else if (chance.Next(3) > 0) Live(driver, isCalm: false);
                     // What was refused after all lies there again.
-                    for (int tries = 0; tries < 3 && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count; tries++)
+                    for (int tries = 0; tries == 0 || tries < 3 && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count; tries++)
                     {
                         if (tries > 0) Step(driver, 11 * Clock.StepsPerSecond);
                         Live(driver, isCalm: true);

@@ -55,6 +55,8 @@ static class GuidedStops
                 newcomer.Step();
                 double passed = driver.Game.Clock.RealTime - before;
                 played += passed;
+                // Lost answers are given up by this clock.
+                wall.Rest(TimeSpan.FromSeconds(passed));
                 if (played > latest) throw new TimeoutException($"He never learns it all. Now {newcomer.Trouble}.");
                 GameManager game = driver.Find<GameManager>();
                 inRun = game is { CurrentState: GameManager.GameState.InRun, onTransition: false } ? inRun + passed : 0;

@@ -27,11 +27,12 @@ public sealed class PlayerShinobiTests
         Assert.Equal(10000, above.CurrentHp);
     }
 
+    /// <summary>With what it would do at a rate of 1.</summary>
     [Theory]
-    [InlineData(0, 42)]
-    [InlineData(1, 76)]
-    [InlineData(5, 81 + 41)]
-    public void A_shadow_mark_calls_a_great_shuriken_after_a_while(int level, int damage)
+    [InlineData(0, 17)]
+    [InlineData(1, 30.4f)]
+    [InlineData(5, 32.4f + 16.4f)]
+    public void A_shadow_mark_calls_a_great_shuriken_after_a_while(int level, float damage)
     {
         using GameDriver ground = Begin(out PlayerShinobi hero, level);
         Enemy foe = ground.PutTarget(3);
@@ -42,7 +43,7 @@ public sealed class PlayerShinobiTests
             Assert.Equal(1, hero.MarkCount);
             ground.Run(2);
         });
-        Assert.Equal((0, true), (hero.MarkCount, Math.Abs(lost - damage) <= 2));
+        Assert.Equal((0, true), (hero.MarkCount, Math.Abs(lost - damage * hero.shadowFinisherAttack.damageRate) <= 2));
     }
 
     [Fact]

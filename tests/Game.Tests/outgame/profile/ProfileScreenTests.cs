@@ -79,6 +79,13 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
         _driver.StepUntil(static () => !Popups.Get<NameEditSubPopup>().IsOpen, maxSeconds: 30);
         Assert.Equal(("Bo", 200, false), (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen));
+        _driver.Run(0.6f);
+        // Asked twice, he hears only that there is nothing left to pay.
+        (_driver.Server.Troubled, _driver.Server.IsDouble) = (["profileUpdateDisplayName"], true);
+        Write("Cy");
+        _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
+        _driver.Run(1);
+        Assert.Equal(("Cy", 100), (Mine.displayName, Gems));
     }
 
     [Fact]

@@ -21,9 +21,8 @@ public sealed class OlderQuestsTests
         driver.Run(0.2f);
         driver.Click(driver.RowOf<QuestSlotUI>(popup.quests, 0).claimButton);
         Assert.Equal((gold + 20, false, false), (driver.Find<ItemManager>().Gold, quests.ClaimReward("foes_10"), quests.ClaimReward("foes_30")));
-        quests.UpdateProgress(QuestType.KillEnemy, 28);
-        quests.UpdateProgress(QuestType.KillEnemy, 100);
-        quests.UpdateProgress(QuestType.CriticalHit, 5);
+        quests.UpdateProgress(28);
+        quests.UpdateProgress(100);
         // Nothing comes after the last one.
         Assert.Equal((true, "foes_10"), (quests.IsCompleted("foes_100"), quests.GetCurrentQuest()?.questId));
         driver.Press(Key.Q);

@@ -81,7 +81,6 @@ public sealed class DailyGiftPopupController : Component
     /// <summary>Without waiting for it to burn.</summary>
     public void OnSkipButtonClicked()
     {
-        if (_isClaiming) return;
         Popup.Close();
         if (!CanTake(_shown.currentDay)) return;
         _shown.canClaimToday = false;
@@ -168,7 +167,7 @@ public sealed class DailyGiftPopupController : Component
 
     async Task Take(DailyGiftSlot slot, int day, bool isQuick)
     {
-        _isClaiming = true;
+        bool isWaiting = _isClaiming = true;
         int opening = _opening;
         try
         {
@@ -180,7 +179,7 @@ public sealed class DailyGiftPopupController : Component
                 return;
             }
             (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
-            _isClaiming = false;
+            isWaiting = _isClaiming = false;
             if (!claim.IsOfWhoPlays || !IsAlive) return;
             // The board may have been closed and opened again meanwhile: that is another one.
             if (result == GiftClaim.Result.Taken && !isQuick && opening == _opening) slot.SetDeliveredToMail(answer.deliveredToMail);
@@ -197,7 +196,11 @@ public sealed class DailyGiftPopupController : Component
             await Settle(result == GiftClaim.Result.Taken ? answer.statusAfterClaim : null, day, isRefused: result == GiftClaim.Result.Refused);
             if (result == GiftClaim.Result.Taken && isQuick) ShowReward(slot, answer.deliveredToMail);
         }
-        finally { _isClaiming = false; }
+        finally
+        {
+            // Another one may have begun since.
+            if (isWaiting) _isClaiming = false;
+        }
     }
 
     /// <param name="status">Null when the server has to be asked for it.</param>

@@ -20,7 +20,8 @@ public static class NameChange
             // What he has earned a moment ago may be what he pays with.
             await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
             ProfileUpdateDisplayNameResponse answer = await UserProfileService.Instance.UpdateDisplayNameAsync(name, CancellationToken.None);
-            if (answer.starGemCharged > 0) await ReadPurse(account);
+            // Who is called so already has asked before, and perhaps paid without hearing of it.
+            if (answer.starGemCharged > 0 || !answer.changed) await ReadPurse(account);
             return answer is { ok: true, profile: not null } ? null : NameHint.Failed;
         }
         catch (BackendApiException refusal)

@@ -29,7 +29,7 @@ public sealed class QuestData
     public string questId = "";
     /// <summary>Told with the target.</summary>
     public TextRecord? titleKey;
-    public QuestType type;
+    /// <summary>So many foes.</summary>
     public int targetValue = 1;
     public int order = 1;
     /// <summary>Empty for the last one.</summary>

@@ -21,10 +21,11 @@ public sealed class QuestManager : Singleton<QuestManager>
     public bool IsClaimed(string questId) => _claimed.Contains(questId);
     public int GetProgress(string questId) => _progress.GetValueOrDefault(questId);
 
-    public void UpdateProgress(QuestType type, int amount)
+    /// <param name="foes">That have fallen.</param>
+    public void UpdateProgress(int foes)
     {
-        if (GetCurrentQuest() is not { } quest || quest.type != type || amount == 0) return;
-        int now = _progress[quest.questId] = GetProgress(quest.questId) + amount;
+        if (GetCurrentQuest() is not { } quest) return;
+        int now = _progress[quest.questId] = GetProgress(quest.questId) + foes;
         if (now < quest.targetValue || !_completed.Add(quest.questId))
         {
             OnQuestProgressChanged?.Invoke(quest.questId);
@@ -53,5 +54,5 @@ public sealed class QuestManager : Singleton<QuestManager>
         if (EventManager.InstanceOrNone is { } events) events.OnEnemyDied -= CountFoe;
     }
 
-    void CountFoe(Enemy fallen) => UpdateProgress(QuestType.KillEnemy, 1);
+    void CountFoe(Enemy fallen) => UpdateProgress(1);
 }
