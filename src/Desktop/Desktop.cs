@@ -77,6 +77,7 @@ sealed class Desktop : IDisposable
             TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
         };
         using Game game = GameStart.Make(parts, scene);
+        game.Add<IHapticProvider>(new GamepadHaptics());
         GuestEntry.Recognise();
         if (saved is not null)
         {

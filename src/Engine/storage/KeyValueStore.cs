@@ -4,11 +4,17 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>Small settings of this device, all in one file. Keys are data and never become file names.</summary>
-public sealed class KeyValueStore
+public sealed class KeyValueStore : IDisposable
 {
     readonly SafeFile _file;
     readonly Dictionary<string, string> _values;
+    readonly DiskWriter _writer = new();
+    readonly Lock _order = new();
     bool _changed;
+
+    /// <summary>The newest text that was to be written, and its number.</summary>
+    volatile Edition _newest = new(0, "");
+    int _written;
 
     public KeyValueStore(IFiles files, string name = "settings.json")
     {
@@ -43,14 +49,44 @@ public sealed class KeyValueStore
     /// <summary>On the device when it returns true. After a failure, which is logged, the next call tries again.</summary>
     public bool Flush()
     {
-        if (!_changed) return true;
-        try { _file.Write(JsonSerializer.Serialize(_values)); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"[storage] {_file.Name} could not be written", problem);
-            return false;
-        }
+        TakeEdition();
+        return Write(_newest);
+    }
+
+    /// <summary>Beside the game, for values that change while a finger drags them. What a newer change has overtaken is left out.</summary>
+    public void FlushSoon()
+    {
+        if (!TakeEdition()) return;
+        Edition mine = _newest;
+        _writer.Enqueue(() => { if (mine == _newest) Write(mine); });
+    }
+
+    /// <summary>The next game may read the file at once.</summary>
+    public void Dispose() => Write(_newest);
+
+    bool TakeEdition()
+    {
+        if (!_changed) return false;
+        _newest = new(_newest.Number + 1, JsonSerializer.Serialize(_values));
         _changed = false;
         return true;
     }
+
+    bool Write(Edition edition)
+    {
+        lock (_order)
+        {
+            if (edition.Number <= _written) return true;
+            try { _file.Write(edition.Text); }
+            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"[storage] {_file.Name} could not be written", problem);
+                return false;
+            }
+            _written = edition.Number;
+            return true;
+        }
+    }
+
+    sealed record Edition(int Number, string Text);
 }

@@ -12,7 +12,7 @@ public static class InputBufferSettings
         {
             if (Game.Find<KeyValueStore>() is not { } store) return;
             store.SetFloat(PlayerPrefsKey, Math.Clamp(value, 0, 1));
-            store.Flush();
+            store.FlushSoon();
         }
     }
 

@@ -6,6 +6,7 @@ public static class PreferredLanguage
 {
     const string StoreKey = "pref_locale_code";
 
+    /// <summary>In the order of <see cref="LanguageType"/>.</summary>
     static readonly ImmutableArray<string> Known =
         ["ko-KR", "en-US", "zh-CN", "zh-TW", "ja-JP", "ru-RU", "pt-BR", "pt-PT", "es-MX", "es-ES", "de-DE", "fr-FR", "it-IT"];
 
@@ -16,13 +17,30 @@ public static class PreferredLanguage
         if (IsKnown(chosen)) Choose(chosen);
     }
 
+    public static LanguageType Current => Game.Of<Texts>().Language == "ko" ? LanguageType.Korean : LanguageType.English;
+
+    /// <summary>By the player.</summary>
+    public static void Choose(LanguageType language)
+    {
+        string code = Known[(int)language];
+        Choose(code);
+        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        save.Local.preferredLocaleCode = code;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
     /// <summary>Does nothing for a language in which the game doesn't speak.</summary>
     public static void Choose(string? code)
     {
         string? language = code?.ToUpperInvariant() switch { "KO-KR" => "ko", "EN-US" => "en", _ => null };
         if (language is null || Game.Find<Texts>() is not { } texts) return;
+        // On the disk first: whoever ends the game over a page that he can't read finds his own language again.
+        if (Game.Find<KeyValueStore>() is { } store)
+        {
+            store.SetText(StoreKey, language == "ko" ? "ko-KR" : "en-US");
+            store.Flush();
+        }
         texts.Language = language;
-        Game.Find<KeyValueStore>()?.SetText(StoreKey, language == "ko" ? "ko-KR" : "en-US");
     }
 
     /// <summary>Once the save is loaded.</summary>

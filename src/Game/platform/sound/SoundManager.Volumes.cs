@@ -40,7 +40,7 @@ public partial class SoundManager
         SetMixer(key, volume);
         if (Game.Find<KeyValueStore>() is not { } store) return;
         store.SetFloat(key, volume);
-        store.Flush();
+        store.FlushSoon();
     }
 
     void StoreMute(string muteKey, string volumeKey, bool isMute)
@@ -48,7 +48,7 @@ public partial class SoundManager
         SetMixer(volumeKey, isMute ? 0 : Stored(volumeKey));
         if (Game.Find<KeyValueStore>() is not { } store) return;
         store.SetInt(muteKey, isMute ? 1 : 0);
-        store.Flush();
+        store.FlushSoon();
     }
 
     void SetMixer(string key, float volume)

@@ -102,6 +102,7 @@ public partial class SoundManager : Singleton<SoundManager>
         if (_initialized || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
         _initialized = true;
         LocalData local = save.Local;
+        TakeOverOldVolume(save);
         SetBGMVolume(local.bgmVolume);
         SetSFXVolume(local.sfxVolume);
         SetBGMMute(!local.isBgmOn);
@@ -109,6 +110,18 @@ public partial class SoundManager : Singleton<SoundManager>
         SetUIMute(!local.isSfxOn);
         if (IsFirstOpening(save)) SetSfxSuppressed(true);
         if (local.isBgmOn && save.CurrentStage != StageType.Tutorial) RaiseBgmEvent(BgmEvent.AppBoot, default);
+    }
+
+    /// <summary>There was one volume for all, which was shown and not heard: both of today begin where it stood.</summary>
+    void TakeOverOldVolume(SaveLoadDataManager save)
+    {
+        float old = GetMasterVolume();
+        if (old == 1) return;
+        save.Local.bgmVolume *= old;
+        save.Local.sfxVolume *= old;
+        SetUIVolume(save.Local.sfxVolume);
+        SetMasterVolume(1);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     /// <summary>The opening tells its story without effects until it says otherwise.</summary>

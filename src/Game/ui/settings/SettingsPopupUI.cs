@@ -1,15 +1,25 @@
+using Audio.SFX;
 using Engine;
 
-/// <summary>Holds the game, and how it sounds and speaks.</summary>
+/// <summary>The game as one likes it: how it sounds, moves and speaks. During a run it also holds the game, and leads out of it.</summary>
 public sealed class SettingsPopupUI : PopupUI
 {
-    public required Slider volume;
-    public required Button language, back;
+    const int VolumeSteps = 10;
+
+    public required SettingSlider music, sounds;
+    public required Tabs frameRate;
+    public required SettingToggleSlot vibrationToggle;
+    public required Button controlButton, languageButton, back;
+    public required Text place;
+    public required PlayerCard account;
 
     /// <summary>Only in a run.</summary>
     public required Button giveupButton;
 
     (Action Leave, string Question)? _otherWay;
+
+    static LocalData? Local => SaveLoadDataManager.InstanceOrNone?.Local;
+    static bool IsInRun => GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.InRun;
 
     /// <summary>Somewhere else the way back leads elsewhere. Null puts the usual one back.</summary>
     /// <param name="question">The text that asks whether the player is sure.</param>
@@ -22,17 +32,19 @@ public sealed class SettingsPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        volume.Set(SoundManager.Instance?.GetMasterVolume() ?? 1, tell: false);
-        // In steps, since each new volume is written to the disk.
-        volume.Changed += part => SoundManager.Instance?.SetMasterVolume(MathF.Round(part * 20) / 20);
-        language.Clicked += () => SaveLoadDataManager.TrySetSelectedLocaleByCode(Game.Of<Texts>().Language == "ko" ? "en-US" : "ko-KR");
-        back.Clicked += Close;
+        music.slider.Changed += _ => SetMusic(music.Whole);
+        sounds.slider.Changed += _ => SetSounds(sounds.Whole);
+        frameRate.Chosen += static mode => FrameSetter.Instance.SetFrameRateMode((FrameRateMode)mode);
+        vibrationToggle.button.Clicked += SwitchVibration;
+        controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
+        languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
         giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? "UI_ReturnCamp_Info", GiveUp, null);
     }
 
     protected override void Enabled()
     {
         base.Enabled();
+        ShowValues();
         ShowWayBack();
         DevTopicUnlockController.NotifySettingsOpened();
     }
@@ -43,6 +55,55 @@ public sealed class SettingsPopupUI : PopupUI
         DevTopicUnlockController.NotifySettingsClosed();
     }
 
+    void ShowValues()
+    {
+        frameRate.Choose((int)FrameSetter.GetCurrentFrameRateMode());
+        if (Local is not { } local) return;
+        // In single precision, as the volumes are kept: 0.35 is nearer to 4 than to 3.
+        music.Show(local.bgmVolume * VolumeSteps);
+        sounds.Show(local.sfxVolume * VolumeSteps);
+        vibrationToggle.SetState(local.isVibrationOn);
+    }
+
+    static void SetMusic(int step)
+    {
+        if (Local is not { } local) return;
+        (local.bgmVolume, local.isBgmOn) = (step / (float)VolumeSteps, step > 0);
+        if (SoundManager.Instance is { } sound)
+        {
+            sound.SetBGMVolume(local.bgmVolume);
+            sound.SetBGMMute(!local.isBgmOn);
+        }
+        Save();
+    }
+
+    static void SetSounds(int step)
+    {
+        if (Local is not { } local) return;
+        (local.sfxVolume, local.isSfxOn) = (step / (float)VolumeSteps, step > 0);
+        if (SoundManager.Instance is { } sound)
+        {
+            sound.SetSFXVolume(local.sfxVolume);
+            sound.SetUIVolume(local.sfxVolume);
+            sound.SetSFXMute(!local.isSfxOn);
+            sound.SetUIMute(!local.isSfxOn);
+        }
+        Save();
+        if (step > 0) Sfx.Play(SfxId.UI_Toggle);
+    }
+
+    void SwitchVibration()
+    {
+        if (Local is not { } local) return;
+        local.isVibrationOn = !local.isVibrationOn;
+        vibrationToggle.SetState(local.isVibrationOn);
+        Save();
+        HapticManager.Play(HapticType.UIToggle);
+        DevTopicUnlockController.NotifyVibrationChanged(local.isVibrationOn);
+    }
+
+    static void Save() => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+
     void GiveUp()
     {
         Close();
@@ -50,5 +111,11 @@ public sealed class SettingsPopupUI : PopupUI
         else GameManager.Instance?.GiveUpFromSettingsToKarmaShop();
     }
 
-    void ShowWayBack() => giveupButton.Object.IsOn = _otherWay is not null || GameManager.Instance?.CurrentState == GameManager.GameState.InRun;
+    void ShowWayBack()
+    {
+        bool leadsOut = _otherWay is not null || IsInRun;
+        giveupButton.Object.IsOn = place.Object.IsOn = leadsOut;
+        account.Show(leadsOut);
+        back.Object.GetInChildren<Text>(alsoInactive: true)?.Show(leadsOut ? "settings.go_on" : "settings.done");
+    }
 }

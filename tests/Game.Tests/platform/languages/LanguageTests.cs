@@ -22,10 +22,10 @@ public sealed class LanguageTests
     [Fact]
     public void A_missing_text_shows_what_the_caller_gives()
     {
-        Assert.Equal("{0} 층", UiLocalizationHelper.OxLocFormatOrFallback("settings.title", "{0} 층"));
+        Assert.Equal("{0} 층", UiLocalizationHelper.OxLocFormatOrFallback("settings.done", "{0} 층"));
         using var driver = GameDriver.Start(language: "en");
-        Assert.Equal("Paused", UiLocalizationHelper.LocOrFallback("settings.title", "멈춤"));
-        Assert.Equal("Paused", UiLocalizationHelper.OxLocFormatOrFallback("settings.title", "{0} 층"));
+        Assert.Equal("Done", UiLocalizationHelper.LocOrFallback("settings.done", "멈춤"));
+        Assert.Equal("Done", UiLocalizationHelper.OxLocFormatOrFallback("settings.done", "{0} 층"));
         Assert.Equal("{0} 층", UiLocalizationHelper.OxLocFormatOrFallback("no.such.text", "{0} 층"));
         Assert.Equal("3 층", UiLocalizationHelper.OxLocFormatOrFallback("no.such.text", "{0} 층", 3));
         Assert.Throws<FormatException>(() => UiLocalizationHelper.OxLocFormatOrFallback("no.such.text", "{1} 층", 3));

@@ -186,6 +186,7 @@ public sealed class SoundManagerTests : IDisposable
         Assert.Equal(1, _sound.PlayingSfx);
         _sound.SetSFXMute(false);
         Assert.Equal(0.4f, mixer.GetVolume(SoundGroup.UnfilteredEffects));
+        Game.Of<KeyValueStore>().Flush();
         Assert.Equal(0.4f, new KeyValueStore(Game.Of<IFiles>()).GetFloat(SoundManager.SFXVolumeParam));
     }
 

@@ -1,17 +1,16 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
 public sealed class SettingsTests
 {
     [Fact]
-    public void Escape_holds_the_game_and_goes_on_and_the_chosen_language_is_kept()
+    public void Escape_holds_the_game_and_goes_on()
     {
         using var driver = GameDriver.Start("playground");
         Press();
         SettingsPopupUI settings = driver.Find<SettingsPopupUI>();
         Assert.Equal((true, 0), (settings.IsOpen, driver.Game.Clock.Scale));
-        driver.Click(settings.language);
-        Assert.Equal(("en", "en-US"), (Game.Of<Texts>().Language, Game.Of<KeyValueStore>().GetText("pref_locale_code")));
         Press();
         Assert.Equal((false, 1), (settings.IsOpen, driver.Game.Clock.Scale));
 
@@ -32,5 +31,128 @@ public sealed class SettingsTests
             driver.Press(Key.Escape);
             driver.Run(0.5f);
         }
+    }
+
+    [Fact]
+    public void All_is_felt_at_once_and_still_so_in_the_next_game()
+    {
+        var files = new ForgetfulFiles();
+        using (GameDriver driver = Load(files))
+        {
+            SettingsPopupUI settings = Open<SettingsPopupUI>(driver);
+            Slide(driver, settings.music, 0.3f);
+            Slide(driver, settings.sounds, 0);
+            driver.Click(settings.frameRate.All[2]);
+            driver.Click(settings.vibrationToggle.button);
+            Assert.Equal(("3", "0", 120), (settings.music.valueText.Value, settings.sounds.valueText.Value, driver.Game.Application.PicturesPerSecond));
+
+            driver.Click(settings.controlButton);
+            driver.Run(0.5f);
+            SettingsControlPopup controls = driver.Find<SettingsControlPopup>();
+            Slide(driver, controls.inputBuffer, 0.25f);
+            Slide(driver, controls.padWidth, 0);
+            driver.Click(controls.swipe.button);
+            for (int i = 0; i < 2; i++) driver.Click(controls.positionLeftButton);
+            driver.Click(controls.closeButton!); // Its file gives it one.
+            driver.Run(0.5f);
+
+            driver.Click(settings.languageButton);
+            driver.Run(0.5f);
+            List<SlotUI> languages = [];
+            driver.Find<SettingsLanguagePopup>().Object.GetAllInChildren(languages);
+            driver.Click(languages.Single(static slot => slot.language == LanguageType.English));
+            Assert.Equal("en", Game.Of<Texts>().Language);
+            Task<bool> kept = SaveLoadDataManager.Instance!.SaveToDisk(); // Every game has one.
+            driver.StepUntil(() => kept.IsCompleted, 5);
+        }
+        using GameDriver next = Load(files);
+        SettingsPopupUI again = Open<SettingsPopupUI>(next);
+        Assert.Equal(("3", "0", 2, false), (again.music.valueText.Value, again.sounds.valueText.Value, again.frameRate.All.ToList().FindIndex(static tab => tab.isSet), SaveLoadDataManager.Instance!.Local.isVibrationOn));
+        Assert.Equal((0.3f, true, 120), (SoundManager.Instance!.GetBGMVolume(), SoundManager.Instance.GetSFXMute(), next.Game.Application.PicturesPerSecond)); // As above.
+        again.Close();
+        next.Run(0.5f);
+        SettingsControlPopup pad = Open<SettingsControlPopup>(next);
+        Assert.Equal(("25%", "50%", "100%", "30%"), (pad.inputBuffer.valueText.Value, pad.padWidth.valueText.Value, pad.padHeight.valueText.Value, pad.padOpacity.valueText.Value));
+        Assert.Equal((true, -20, "en-US"), (SwipeInputSettings.Enabled, ControllerAppearanceSettings.HorizontalOffset, Game.Of<KeyValueStore>().GetText("pref_locale_code")));
+        next.Click(pad.resetButton);
+        Assert.Equal(("100%", "100%", false, 0), (pad.inputBuffer.valueText.Value, pad.padWidth.valueText.Value, SwipeInputSettings.Enabled, ControllerAppearanceSettings.HorizontalOffset));
+    }
+
+    [Fact]
+    public void The_one_volume_of_before_counts_once_in_both()
+    {
+        var files = new ForgetfulFiles();
+        var store = new KeyValueStore(files);
+        store.SetFloat(SoundManager.MasterVolumeParam, 0.35f);
+        store.Flush();
+        for (int start = 0; start < 2; start++)
+        {
+            using GameDriver driver = Load(files);
+            SettingsPopupUI settings = Open<SettingsPopupUI>(driver);
+            Assert.Equal(("4", "4", 0.35f, 1), (settings.music.valueText.Value, settings.sounds.valueText.Value, SoundManager.Instance!.GetBGMVolume(), SoundManager.Instance.GetMasterVolume())); // Every game has one.
+            Task<bool> kept = SaveLoadDataManager.Instance!.SaveToDisk(); // As above.
+            driver.StepUntil(() => kept.IsCompleted, 5);
+        }
+    }
+
+    [Fact]
+    public void The_pad_can_not_be_lost_beside_the_window()
+    {
+        using var driver = GameDriver.Start("ground");
+        ControllerAppearanceSettings.HorizontalOffset = -5000;
+        SettingsControlPopup controls = Open<SettingsControlPopup>(driver);
+        Box keys = controls.Object.GetInChildren<ControllerAppearance>()!.layout; // Its file has one.
+        Assert.Equal((0, -5000), (MathF.Round(keys.AreaOnCanvas.Least.X), ControllerAppearanceSettings.HorizontalOffset));
+        ControllerAppearanceSettings.HorizontalOffset = 5000;
+        driver.Run(0.1f);
+        Assert.Equal(CanvasFit.Width, keys.AreaOnCanvas.Most.X, 1f);
+    }
+
+    [Fact]
+    public void A_tap_copies_the_id_and_a_long_press_opens_the_developers_panel()
+    {
+        using var driver = GameDriver.Start("ground", isDeveloper: true);
+        driver.SignIn("seven");
+        SettingsPopupUI settings = Open<SettingsPopupUI>(driver);
+        PlayerCard card = settings.account;
+        Vector2 copy = driver.PlaceOf(card.uidCopyButton);
+        driver.Touch(1, copy);
+        driver.Run(1.1f);
+        driver.Lift(1, copy);
+        driver.Run(1);
+        Assert.Equal(("", true), (Game.Of<IDesktop>().Clipboard, CheatManager.IsAnyPanelOpen));
+        CheatManager.Instance!.SetActivePanel(CheatPanelKind.None); // Made with the game.
+        driver.Run(0.5f);
+        Open<SettingsPopupUI>(driver);
+        driver.Click(card.uidCopyButton);
+        Assert.Equal("플레이어 ID: seven", Game.Of<IDesktop>().Clipboard);
+    }
+
+    [Theory]
+    [InlineData("hero@castle.org", "****@castle.org")]
+    [InlineData("warrior@castle.org", "wa***or@castle.org")]
+    [InlineData(" 1234567 ", "12***67")]
+    [InlineData("@hero", "@h*ro")]
+    [InlineData("abcd", "****")]
+    public void A_login_is_shown_masked(string login, string shown) => Assert.Equal(shown, MaskedName.Of(login));
+
+    static GameDriver Load(IFiles files)
+    {
+        var driver = GameDriver.Start("ground", files: files);
+        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        return driver;
+    }
+
+    static T Open<T>(GameDriver driver) where T : PopupUI
+    {
+        T popup = Popups.Open<T>();
+        driver.Run(0.5f);
+        return popup;
+    }
+
+    static void Slide(GameDriver driver, SettingSlider value, float part)
+    {
+        Area line = value.slider.Object.Get<Box>()!.AreaOnCanvas; // Sliders lie on one.
+        driver.Tap(new(line.Least.X + part * line.Size.X + (part > 0 ? 0.1f : 1), line.Middle.Y));
     }
 }

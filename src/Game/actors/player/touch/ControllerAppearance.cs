@@ -15,12 +15,13 @@ public sealed class ControllerAppearance : Component
     public bool isNeeded;
 
     Vector2 _originalScale;
+    Area _window;
 
     public void Apply()
     {
         layout.Object.LocalScale = _originalScale * new Vector2(ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Height);
-        controllerRect.Shift = new(ControllerAppearanceSettings.HorizontalOffset, 0);
         opacityGroup.alpha = isNeeded && ControllerAppearanceSettings.Opacity <= 0 ? ControllerAppearanceSettings.DefaultOpacity : ControllerAppearanceSettings.Opacity;
+        Place();
     }
 
     protected override void Created() => _originalScale = layout.Object.LocalScale;
@@ -31,5 +32,23 @@ public sealed class ControllerAppearance : Component
         Apply();
     }
 
+    /// <summary>In another window it may have more room, or less.</summary>
+    protected override void LateUpdate()
+    {
+        if (Game.Screens.Window != _window) Place();
+    }
+
     protected override void Disabled() => ControllerAppearanceSettings.Changed -= Apply;
+
+    /// <summary>Moved out of the window, nobody could find it again. The wish is kept for a wider one.</summary>
+    void Place()
+    {
+        _window = Game.Screens.Window;
+        controllerRect.Shift = default;
+        layout.LayoutNow();
+        Area keys = layout.AreaOnCanvas;
+        float unit = controllerRect.Object.Parent?.ToWorld.M11 ?? 1;
+        float left = (_window.Least.X - keys.Least.X) / unit, right = (_window.Most.X - keys.Most.X) / unit;
+        controllerRect.Shift = new(left > right ? 0 : Math.Clamp(ControllerAppearanceSettings.HorizontalOffset, Math.Min(left, 0), Math.Max(right, 0)), 0);
+    }
 }

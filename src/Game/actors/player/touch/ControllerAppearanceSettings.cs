@@ -47,7 +47,7 @@ public static class ControllerAppearanceSettings
     {
         if (Game.Find<KeyValueStore>() is not { } store) return;
         foreach ((string key, float value) in wishes) store.SetFloat(key, value);
-        store.Flush();
+        store.FlushSoon();
         Game.Own<Listeners>().Tell();
     }
 

@@ -1,0 +1,40 @@
+using Engine;
+
+/// <summary>Shows how loud the music is: its horn swells, notes rise from it, and somebody dances as long as there is any.</summary>
+public sealed class Gramophone : Component
+{
+    const float Smallest = 0.92f, Largest = 1.06f, SwellSeconds = 0.15f, Beat = 0.01f, BeatSeconds = 0.5f, RiseSeconds = 2, Rise = 90;
+
+    public required Box horn, notes;
+    public required FigureImage listener;
+
+    float _scale = Smallest;
+    bool? _plays;
+
+    static float Volume => SoundManager.InstanceOrNone is { } sound && !sound.GetBGMMute() ? sound.GetBGMVolume() : 0;
+
+    protected override void Enabled() => (_plays, _scale) = (null, ScaleAt(Volume));
+
+    protected override void Update()
+    {
+        float volume = Volume, wanted = ScaleAt(volume), way = (Largest - Smallest) / SwellSeconds * Object.Delta;
+        _scale = Math.Clamp(wanted, _scale - way, _scale + way);
+        float time = (float)Clock.RealTime;
+        horn.Object.LocalScale = new(_scale + (volume > 0 ? Beat * (1 - time % BeatSeconds / BeatSeconds) : 0));
+        if (_plays != volume > 0)
+        {
+            _plays = volume > 0;
+            notes.Object.IsOn = volume > 0;
+            listener.Play(volume > 0 ? "cheer" : "idle");
+        }
+        for (int i = 0; i < notes.Object.Children.Count; i++)
+        {
+            SceneObject note = notes.Object.Children[i];
+            float part = (time / RiseSeconds + i / (float)notes.Object.Children.Count) % 1;
+            if (note.Get<Box>() is { } box) box.Shift = new(0, Rise * part);
+            if (note.Get<Image>() is { } image) image.tint = image.tint.WithAlpha(1 - part * part);
+        }
+    }
+
+    static float ScaleAt(float volume) => Smallest + (Largest - Smallest) * volume;
+}

@@ -1,0 +1,26 @@
+using Engine;
+
+/// <summary>One language to choose.</summary>
+public sealed class SlotUI : Component
+{
+    const float FadeSeconds = 0.2f;
+
+    public LanguageType language;
+    public required Button button;
+
+    /// <summary>Seen around the chosen one.</summary>
+    public required Box cursorImage;
+
+    public event Action<SlotUI>? OnSlotClicked;
+
+    public void SetCursor(bool isChosen)
+    {
+        if (isChosen == cursorImage.Object.IsOn) return;
+        cursorImage.Object.IsOn = isChosen;
+        if (!isChosen || cursorImage.Object.Get<Group>() is not { } group) return;
+        group.alpha = 0;
+        group.FadeTo(1, FadeSeconds);
+    }
+
+    protected override void Created() => button.Clicked += () => OnSlotClicked?.Invoke(this);
+}
