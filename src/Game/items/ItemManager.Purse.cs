@@ -25,6 +25,7 @@ public partial class ItemManager
         // One coin at most, however many come.
         if (amount > 0 && StoneManager.InstanceOrNone?.GetEquippedExtraGoldOnGainChance() is > 0 and float chance && StoneManager.ShouldGrantExtraGoldOnGain(chance, (float)Game.Of<IChance>().NextDouble())) amount = Sum(amount, 1);
         purse.gold = Sum(purse.gold, amount);
+        AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectGold, amount);
         KeepPurse();
         NotifyGoldChanged();
     }
@@ -33,6 +34,7 @@ public partial class ItemManager
     {
         if (Purse is not { } purse || amount == 0) return;
         purse.keys = Sum(purse.keys, amount);
+        AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectKey, amount);
         KeepPurse();
         NotifyKeysChanged();
     }
@@ -41,6 +43,7 @@ public partial class ItemManager
     {
         if (Purse is not { } purse || amount == 0) return;
         purse.pickaxes = Sum(purse.pickaxes, amount);
+        AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectPickaxe, amount);
         KeepPurse();
         NotifyPickaxesChanged();
     }

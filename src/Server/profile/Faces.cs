@@ -59,7 +59,7 @@ static class Faces
         ProfileFrameUnlockRule.AdRemovalActive => Memberships.IsActive(account, Membership.AdRemoval),
         ProfileFrameUnlockRule.ClassicChallengeStage15 => ModeProgress.HasWon(account, GameModeType.Classic, LastChallenge),
         ProfileFrameUnlockRule.ServerOwned => PlayerFace.Of(account).wonFrames.Contains(frame),
-        // Nobody counts achievements here yet.
+        ProfileFrameUnlockRule.TranscendentGroup => AchievementRanks.IndexOf(Achievements.ScoreOf(account)) == AchievementRanks.Last,
         _ => false,
     };
 }

@@ -35,7 +35,7 @@ static class Rankings
             Power or Challenge when account.IsOnTrial => (asked.scorePrimary, asked.scoreSecondary),
             Power => (Math.Min(asked.scorePrimary, OwnedPower.Of(account)), 0),
             Challenge => ModeProgress.FarthestInChallenge(account, asked.scoreSecondary),
-            // Nobody counts them here yet.
+            Feats => (Achievements.ScoreOf(account), 0),
             _ => (0L, 0L),
         };
         if (first < 1)

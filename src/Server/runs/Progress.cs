@@ -61,7 +61,7 @@ static class Progress
         return new() { ok = true, etag = Journey.Of(account).Tag };
     }
 
-    /// <summary>Told again, it is known. Achievements take their share once they are here.</summary>
+    /// <summary>Told again, it is known.</summary>
     [Function("gameRunSubmitClientSessionReport", KnowsRepeats = true)]
     static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked)
     {
@@ -77,6 +77,7 @@ static class Progress
         {
             ok = true, runId = asked.runId, reportSeq = asked.reportSeq, shellAppliedAmount = shells, shellClampedAmount = Math.Max(0, asked.eventShellDropTotal - shells),
             questAppliedCount = DailyQuests.Count(account, asked.questDeltas), blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
+            achievementAppliedCount = Achievements.Raise(account, asked.achievementEntries.Select(static one => new AchievementProgressEntryFb { triggerType = one.triggerType, progress = (int)Math.Clamp(one.progress, 0, int.MaxValue) })),
         }));
     }
 

@@ -8,7 +8,7 @@ using Server;
 class HonestBot(HttpClient http, int number, Content content)
 {
     const string AnyItem = "stone_shard";
-    const int RunsATime = 10;
+    const int RunsATime = 10, LessonFloors = 20;
 
     static readonly IReadOnlyList<string> _currencies = ["StarGem", "CrystalStone", "StarSeed", "Grindstone", "PhantasmStone"];
     static readonly IReadOnlyList<string> _collected = ["crystalFragments", "universalFragment", "eventCoin", .. Grades.Select(grade => "equipmentFragment" + grade)];
@@ -18,7 +18,7 @@ class HonestBot(HttpClient http, int number, Content content)
     readonly List<(CampaignStageRoute Route, int Floors, int StarSeeds)> _stages = [.. StagesOf(content)];
     readonly HashSet<string> _isNoItem = [];
     long _found;
-    int _keys, _cleared, _floors, _starSeeds;
+    int _keys, _cleared, _floors, _allFloors, _starSeeds;
     string? _run;
 
     public TestPlayer Player { get; private set; } = new(http);
@@ -119,7 +119,17 @@ class HonestBot(HttpClient http, int number, Content content)
         // Any other may be found as often.
         await Player.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = AnyItem, count = Limit("").aFloor * floors }], idempotencyKey = Key("items") });
         _found += Limit("").aFloor * floors;
+        await ClaimAchievements(_allFloors += floors);
         await Exchange();
+    }
+
+    /// <summary>With as much on each floor as there can be, those of the first lessons too.</summary>
+    async Task ClaimAchievements(int floors)
+    {
+        List<AchievementProgressEntryFb> counted = [.. content.Get<AchievementList>(AchievementList.ResourceName).achievements.Where(static one => one.onAFloor > 0)
+            .Select(one => new AchievementProgressEntryFb { triggerType = (int)one.counts, progress = one.onAFloor * (floors + LessonFloors) })];
+        AchievementStateResponse answer = await Player.Ask<AchievementStateResponse>("gameAchievementClaimAll", new AchievementClaimAllRequest { idempotencyKey = Key("achievements"), progressEntries = counted });
+        Add("StarGem", answer.grantedRewards.Sum(static reward => reward.amount));
     }
 
     /// <summary>The most that anybody can own of it.</summary>

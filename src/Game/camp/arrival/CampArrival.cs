@@ -44,6 +44,7 @@ public sealed class CampArrival
     {
         Packages.ForgetCamp();
         DailyQuestManager.Instance?.ReachCamp();
+        AchievementManager.InstanceOrNone?.ForceFlushProgressAsync().Watch("telling of achievements");
         if (HiddenMineLocalState.TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> finds)) ShowFinds(finds);
         Begin();
         _game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("camp"));

@@ -11,7 +11,8 @@ public static class CampNews
         CampPinTarget.Shop => ShopNews.HasSupply || ShopNews.HasBox || ShopNews.HasGems,
         CampPinTarget.Membership => ShopNews.HasGems && ShopUI.IsMembershipShopTabUnlocked(),
         CampPinTarget.EventMode => HasModes(),
-        CampPinTarget.Quest => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests && (quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0),
+        CampPinTarget.Quest => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests && (quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0)
+            || AchievementManager.InstanceOrNone?.HasClaimableAchievementRewards() == true,
         CampPinTarget.Dictionary => CodexNews.HasHeroDictionaryAttention() || CodexNews.HasUnseenBlessDictionaryEntry(),
         CampPinTarget.EquipmentInventory => Save?.HasPendingEquipmentInventoryPin() == true,
         CampPinTarget.StoneInventory => Save?.HasPendingStoneInventoryPin() == true,

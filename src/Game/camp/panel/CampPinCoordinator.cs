@@ -28,6 +28,7 @@ public sealed class CampPinCoordinator
             PinSource.Of(static () => Save?.NewItems, marks => marks.Changed += RefreshThings, marks => marks.Changed -= RefreshThings),
             PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
             PinSource.Of(static () => DailyQuestManager.InstanceOrNone, ListenToQuests, LeaveQuests),
+            PinSource.Of(static () => AchievementManager.InstanceOrNone, achievements => achievements.OnProgressChanged += RefreshQuests, achievements => achievements.OnProgressChanged -= RefreshQuests),
             PinSource.Of(static () => ShopManager.InstanceOrNone, ListenToShop, LeaveShop),
             PinSource.Of(static () => AstraManager.InstanceOrNone, astra => astra.OnAstraChanged += RefreshAstra, astra => astra.OnAstraChanged -= RefreshAstra),
             PinSource.Of(static () => Game.Own<HeroClaims>(), claims => claims.Changed += RefreshBook, claims => claims.Changed -= RefreshBook),
@@ -79,9 +80,10 @@ public sealed class CampPinCoordinator
 
     void TellQuests()
     {
-        if (DailyQuestManager.InstanceOrNone is not { } quests) return;
+        // Behind the same door are achievements.
+        if (DailyQuestManager.InstanceOrNone is not { } quests || quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0) is not (> 0 and var waiting)) return;
         _wereQuestsTold = true;
-        RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, quests.CurrentDailyId, RtRewardPhase.Available, quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, null, RtAuthority.ClientObserved, RtDedup.Visit);
+        RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, quests.CurrentDailyId, RtRewardPhase.Available, waiting, null, null, null, RtAuthority.ClientObserved, RtDedup.Visit);
     }
 
     void RefreshEquipment() => RefreshLocal(CampPinTarget.EquipmentInventory);

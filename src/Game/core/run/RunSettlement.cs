@@ -11,6 +11,7 @@ public static class RunSettlement
         SettleEvents(result).Watch("settling the events of a run");
         if (!RunSessionReportBuffer.HasAnyActive || SaveLoadDataManager.InstanceOrNone is not { } save) return;
         DailyQuestManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of quests");
+        AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, result);
     }
 

@@ -3,10 +3,10 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The quests of a player who does one of them at each press, also without a line.</summary>
+/// <summary>The quests of a player who does one of them at each press, also without a line. Another press is a long run, for his achievements.</summary>
 public sealed class PlaygroundQuests : Component
 {
-    public required Button quests, work, line;
+    public required Button quests, work, longRun, line;
     public required Text lineState;
 
     static ServerLine Line => Game.Of<ServerConnection>().Line;
@@ -15,6 +15,7 @@ public sealed class PlaygroundQuests : Component
     {
         quests.Clicked += static () => PopupCanvasManager.Instance?.OpenQuestPopup();
         work.Clicked += Work;
+        longRun.Clicked += static () => Travel().Watch("a long run");
         line.Clicked += () =>
         {
             Line.IsCut = !Line.IsCut;
@@ -35,6 +36,17 @@ public sealed class PlaygroundQuests : Component
     }
 
     void ShowLine() => lineState.Show(Line.IsCut ? "quests.line_cut" : "quests.line");
+
+    /// <summary>Through all of the first chapter, if the server is one for developers.</summary>
+    static async Task Travel()
+    {
+        if (AchievementManager.InstanceOrNone is not { } achievements) return;
+        foreach ((AchievementTriggerType counts, int amount) in (ReadOnlySpan<(AchievementTriggerType, int)>)[(AchievementTriggerType.ClearRoom, 60), (AchievementTriggerType.CollectGold, 775), (AchievementTriggerType.CollectKey, 22),
+            (AchievementTriggerType.CollectPickaxe, 14), (AchievementTriggerType.KillBossWithoutHit, 1)]) achievements.UpdateProgress(counts, amount);
+        if (await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None) is { ok: true } answer)
+            CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
+        achievements.RefreshFromSaveCache(emitEvents: true);
+    }
 
     /// <summary>The first quest that isn't done.</summary>
     static void Work()

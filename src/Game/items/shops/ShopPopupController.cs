@@ -130,6 +130,7 @@ public sealed class ShopPopupController : Component
         (place.isSold, _selected) = (true, null);
         Sfx.Play(SfxId.UI_Shop_ZerizBuy);
         DailyQuestManager.Instance?.ReportProgress(DailyQuestType.BuyFromZeriz, 1);
+        if (AchievementManager.IsNormalModeAchievementRun()) AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.TradeWithStra, 1);
         // Named, since what belongs to the account is given to it once only.
         if (!place.IsOwed) item.OnPickup(hero, 1, 0, _stock is { } stock ? $"{stock.Key}:bought:{stock.RerollCount}:{stock.Places.IndexOf(place)}" : "");
         _stock?.Keep();

@@ -16,6 +16,7 @@ public sealed class KarmaTrade(KarmaManager karma)
             if (!isBought) karma.RefundKarmaPointsSyncRunSave(price);
         }
         if (!isBought) return false;
+        if (AchievementManager.IsNormalModeAchievementRun()) AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.TradeWithHazel, 1);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         try { feel?.Invoke(); }
         catch (Exception problem) { Log.Error("[karma] what was bought isn't felt yet", problem); }

@@ -16,6 +16,7 @@ public static class AccountScopedCacheCoordinator
         ("MailService", MailService.ClearAccountScopedCache),
         ("DailyService", DailyService.ClearAccountScopedCache),
         ("DailyQuestService", static () => { DailyQuestService.ClearAccountScopedCache(); DailyQuestManager.InstanceOrNone?.Forget(); }),
+        ("AchievementManager", static () => AchievementManager.InstanceOrNone?.Forget()),
         ("EquipmentService", EquipmentService.ClearAccountScopedCache),
         ("StoneManager", static () => StoneManager.InstanceOrNone?.ForgetUnconfirmed()),
         ("KarmaManager", KarmaManager.ClearAccountScopedCache),

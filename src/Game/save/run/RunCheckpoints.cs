@@ -25,6 +25,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     {
         if (!save.CanSave) return;
         DailyQuestManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of quests");
+        AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");
         OpenGateway();
         try
         {

@@ -269,6 +269,7 @@ public class Portal : GridCover, IInteractable
                 break;
             case PortalType.ToSpecificFloor:
                 Log.Info($"[SecretRoom] Portal '{Name}' entering prepared specific room route. ownerRoom={OwnerRoom?.roomData?.roomType.ToString() ?? "None"}");
+                if (AchievementManager.IsNormalModeAchievementRun()) AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);
                 game.EnterPreparedSecretRoom();
                 break;
         }

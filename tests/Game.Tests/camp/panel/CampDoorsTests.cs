@@ -126,6 +126,9 @@ public sealed class CampDoorsTests : IDisposable
     {
         DailyQuestManager first = DailyQuestManager.Instance!; // Every scene has one.
         first.Object.Remove(first);
+        // Its rewards wait behind the same door.
+        AchievementManager achievements = AchievementManager.Instance!; // As above.
+        achievements.Object.Remove(achievements);
         _driver.Step();
         Panel.RequestAllPinRefresh();
         Assert.False(HasDot(Panel.questBtn));

@@ -100,11 +100,7 @@ public static partial class ClaimPendingOverlay
 
         void Write()
         {
-            if (AchievementManager.InstanceOrNone is { } achievements)
-            {
-                achievements.ReplaceState(resp, save: true, emitEvents: false, preserveLocalClaims: false);
-                achievements.MarkPendingProgressSynchronized();
-            }
+            AchievementManager.InstanceOrNone?.ReplaceState(resp);
             if (resp.ok && (paid.Count > 0 || resp.idempotent)) ApplyConfirmed(paid, freshGrant: !isOld);
             RecoverAuthority(UntoldOf(item, paid));
             if (resp.ok) NotifyAchievementGranted(resp.grantedRewards);

@@ -46,9 +46,6 @@ static class ClaimResyncs
             case QueueItemType.QuestClaimMilestone or QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll: Quests(); break;
             case QueueItemType.MailClaimSingle: Inbox(); break;
             case QueueItemType.PassClaimAll: Pass(item, isPaid: false); break;
-            case QueueItemType.AchievementClaim:
-                if (OutboundExecution.Payload<AchievementClaimPayload>(item) is { tierOrder: > 0, achievementId.Length: > 0 } tier) AchievementManager.InstanceOrNone?.RemoveOptimisticClaim(tier.achievementId, tier.tierOrder);
-                break;
             case QueueItemType.MembershipClaimStarGem: Try(() => ShopManager.InstanceOrNone?.RefreshDailyStarGemStatusAsync() ?? Task.CompletedTask); break;
             case QueueItemType.SweepTicketClaimPackageDailySupply: Try(() => ShopManager.InstanceOrNone?.Tickets.Read() ?? Task.CompletedTask); break;
             case QueueItemType.DailyGiftClaim: DailyGift(OutboundExecution.Payload<DailyGiftClaimPayload>(item)?.seasonId ?? ""); break;

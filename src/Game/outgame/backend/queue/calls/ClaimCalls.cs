@@ -52,9 +52,7 @@ static class ClaimCalls
     {
         string catalog = said.catalogId.Length > 0 ? said.catalogId : "default";
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        AchievementStateResponse answer = said.tierOrder >= 1
-            ? await BackendClients.Achievement.ClaimTierAsync(new() { achievementId = said.achievementId, tierOrder = said.tierOrder, catalogId = catalog, idempotencyKey = item.idempotencyKey }, ct)
-            : await BackendClients.Achievement.ClaimAllAsync(new() { catalogId = catalog, idempotencyKey = item.idempotencyKey }, ct);
+        AchievementStateResponse answer = await AchievementManager.ExecuteQueuedClaimAsync(said.achievementId, said.tierOrder, catalog, item.idempotencyKey, ct);
         return Settle(ClaimPendingOverlay.ResolveAchievementFromServer(item, answer, asked));
     }
 

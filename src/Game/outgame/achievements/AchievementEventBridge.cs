@@ -1,0 +1,71 @@
+using Engine;
+
+/// <summary>Tells the achievements of cleared rooms, and of bosses that fell without a scratch or at the last breath.</summary>
+public sealed class AchievementEventBridge : Component
+{
+    const float LastBreath = 0.01f;
+
+    RoomController? _room;
+    HealthSystem? _health;
+    /// <summary>Until he is hurt, and for one boss.</summary>
+    bool _isUnhurt;
+
+    static AchievementManager? Achievements => AchievementManager.InstanceOrNone;
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is not { } events) return;
+        events.OnEnemyDied += Died;
+        events.OnRoomEnter += Entered;
+        events.OnPlayerSpawned += Appeared;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events))
+        {
+            events.OnEnemyDied -= Died;
+            events.OnRoomEnter -= Entered;
+            events.OnPlayerSpawned -= Appeared;
+        }
+        Watch(room: null);
+        Watch(health: null);
+        _isUnhurt = false;
+    }
+
+    static void Cleared() => Achievements?.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
+
+    void Entered(Room entered) => Watch(GameManager.Instance?.CurrentRoom);
+
+    void Watch(RoomController? room)
+    {
+        if (_room is not null) _room.onRoomCleared -= Cleared;
+        _room = room;
+        if (_room is not null) _room.onRoomCleared += Cleared;
+    }
+
+    void Watch(HealthSystem? health)
+    {
+        if (_health is not null) _health.OnDamaged -= Suffer;
+        _health = health;
+        if (_health is not null) _health.OnDamaged += Suffer;
+    }
+
+    /// <summary>Whatever was before, he begins anew.</summary>
+    void Appeared(Player hero)
+    {
+        Watch(hero.HealthSystem);
+        _isUnhurt = true;
+    }
+
+    /// <summary>The shield counts, too.</summary>
+    void Suffer(DamageInfo hit) => _isUnhurt &= hit is { DamageToHealth: <= 0, DamageToShield: <= 0 };
+
+    void Died(Enemy enemy)
+    {
+        if (enemy is not EnemyBoss || !AchievementManager.IsNormalModeAchievementRun()) return;
+        if (_isUnhurt) Achievements?.UpdateProgress(AchievementTriggerType.KillBossWithoutHit, 1);
+        _isUnhurt = false;
+        if (_health is { IsAlive: true, CurrentHp: > 0 and var left, MaxHp: var most } && left <= Math.Max(1, MathF.Ceiling(most * LastBreath))) Achievements?.UpdateProgress(AchievementTriggerType.KillBossNearDeath, 1);
+    }
+}

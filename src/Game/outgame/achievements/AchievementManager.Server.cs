@@ -1,0 +1,83 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>How the server hears of it, and pays for it.</summary>
+public sealed partial class AchievementManager
+{
+    /// <summary>What a refusal without a reason is called.</summary>
+    const string Unknown = "unknown", AlreadyClaimed = "ALREADY_CLAIMED";
+
+    /// <summary>What was counted here since the server last heard of it. A run tells it with its own report.</summary>
+    public Task FlushPendingProgressAsync()
+    {
+        if (!_isUntold || _isTelling || Server is not { } server) return Task.CompletedTask;
+        if (!BackendFeatureFlags.UseAchievementProgressSettlementOnly || !RunSessionReportBuffer.HasAnyActive) return ForceFlushProgressAsync();
+        foreach (AchievementProgressEntryFb entry in Counted(server)) RunSessionReportBuffer.RecordAchievementProjection(entry.triggerType, entry.progress, Catalog, server.achievementLastSyncedAtTicks);
+        RunSessionReportBuffer.PersistNow();
+        _isUntold = false;
+        return Task.CompletedTask;
+    }
+
+    /// <summary>Back in the camp all is told anew, and what the server says counts.</summary>
+    public async Task ForceFlushProgressAsync()
+    {
+        if (_isTelling || Server is not { } server || !AuthRuntimeContext.Instance.HasSession) return;
+        RefreshFromSaveCache(emitEvents: true);
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        _isTelling = true;
+        try
+        {
+            AchievementStateResponse answer = await BackendClients.Achievement.ReportProgressAsync(new() { catalogId = Catalog, progressEntries = Counted(server), clientTimestampTicks = server.achievementLastSyncedAtTicks }, CancellationToken.None);
+            if (account == AccountScopedCacheCoordinator.CurrentGeneration) ReplaceState(answer);
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[achievements] the server didn't hear of them: {problem.Message}"); }
+        finally { _isTelling = false; }
+    }
+
+    /// <summary>Takes the reward of one step, or with step 0 all that wait. Nobody gets an exception.</summary>
+    /// <returns>What it brought, by things; empty when it was paid before. The error is empty when all went well, and null without an answer.</returns>
+    public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        try
+        {
+            AchievementStateResponse answer = await ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None);
+            if (!RewardSettlement.IsCurrentAccount(asked)) return ("", []);
+            ReplaceState(answer);
+            if (!answer.ok) return (answer.error switch { AlreadyClaimed => "", "" => Unknown, var error => error }, []);
+            if (answer.idempotent || answer.grantedRewards.Count > 0) RewardSettlement.ApplyConfirmed(RewardSettlement.From(answer.grantedRewards), freshGrant: !answer.idempotent);
+            return ("", answer.grantedRewards.GroupBy(static reward => reward.rewardKey).ToDictionary(static rewards => rewards.Key, static rewards => rewards.Sum(static reward => reward.amount)));
+        }
+        catch (BackendApiException refusal) { return (refusal.Code is { Length: > 0 } code ? code : Unknown, []); }
+        catch (BackendCallException)
+        {
+            // It may have been paid all the same.
+            if (RewardSettlement.IsCurrentAccount(asked)) ReadAll().Watch("reading achievements");
+            return (null, []);
+        }
+    }
+
+    /// <summary>Only asks: the answer is for the caller to apply.</summary>
+    /// <param name="step">0 for all that wait.</param>
+    public static async Task<AchievementStateResponse> ExecuteQueuedClaimAsync(string achievementId, int step, string catalogId, string idempotencyKey, CancellationToken ct)
+    {
+        // The server judges by the stages that it knows.
+        await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
+        List<AchievementProgressEntryFb> counted = Server is { } server ? Counted(server) : [];
+        long since = Server?.achievementLastSyncedAtTicks ?? 0;
+        return step > 0
+            ? await BackendClients.Achievement.ClaimTierAsync(new() { achievementId = achievementId, tierOrder = step, catalogId = catalogId, idempotencyKey = idempotencyKey, progressEntries = counted, clientTimestampTicks = since }, ct)
+            : await BackendClients.Achievement.ClaimAllAsync(new() { catalogId = catalogId, idempotencyKey = idempotencyKey, progressEntries = counted, clientTimestampTicks = since }, ct);
+    }
+
+    static List<AchievementProgressEntryFb> Counted(ServerAuthorityData server) =>
+        [.. server.achievementProgressEntries.Where(static entry => entry.progress > 0).Select(static entry => new AchievementProgressEntryFb { triggerType = (int)entry.triggerType, progress = entry.progress })];
+
+    async Task ReadAll()
+    {
+        await ForceFlushProgressAsync();
+        BackendClients.InvalidateRewardAuthorityReadCaches(wallet: true, character: false, inventory: false);
+        await MailService.SyncServerSideRewardsAsync(silentBalances: true);
+    }
+}

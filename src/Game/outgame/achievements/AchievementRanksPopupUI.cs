@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>All ten banners: those won in colour, the own one before its rays, the next ones as shadows.</summary>
+public sealed class AchievementRanksPopupUI : PopupUI
+{
+    public required Box banners, glow;
+    public Color shadow = Color.Parse("#6f5fa8");
+
+    readonly List<Image> _banners = [];
+
+    protected override void OnOpen()
+    {
+        if (_banners.Count == 0) banners.Object.GetAllInChildren(_banners, alsoInactive: true);
+        int own = AchievementNameplateRules.ComputeTierIndexFromScore(AchievementManager.InstanceOrNone?.Score ?? 0);
+        for (int i = 0; i < _banners.Count; i++) _banners[i].tint = i <= own ? Color.White : shadow;
+        if (_banners[own].Object.Get<Box>() is { } place) (glow.at, glow.size) = (place.at, place.size);
+    }
+}

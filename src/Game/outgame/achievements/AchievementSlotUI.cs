@@ -1,0 +1,42 @@
+using Engine;
+
+/// <summary>One achievement: paper when a reward waits, dark while it runs, with a tick when all is done.</summary>
+public sealed class AchievementSlotUI : Component
+{
+    const float DoneRow = 0.45f;
+
+    public required Text titleText, descriptionText, progressText, achivScoreText;
+    public required Image paper, iconImage, progressBar;
+    public required Box glow, rewards, progressBadge, completedBadge;
+    public required Button claimButton;
+    public required Picture ready, running;
+
+    /// <summary>On paper.</summary>
+    public Color ink = Color.Parse("#3a2348");
+
+    Action<string, int>? _taken;
+    int _step;
+
+    /// <summary>Empty before it shows one.</summary>
+    public string AchievementId { get; private set; } = "";
+
+    public void Setup(Achievement achievement, AchievementManager achievements, Action<string, int> taken)
+    {
+        (int step, int total, bool canClaim) = achievements.GetFocus(achievement);
+        int target = achievement.TargetOf(step);
+        bool isDone = !canClaim && total >= target;
+        (AchievementId, _step, _taken) = (achievement.id, step, taken);
+        iconImage.picture = Game.Of<PictureBook>()[achievement.icon];
+        titleText.Show(achievement.title, achievement.chapter > 0 ? achievement.chapter : step);
+        descriptionText.Show(achievement.description, target);
+        progressText.Value = $"{Math.Min(total, target)}/{target}";
+        progressBar.filled = Math.Min(1, (float)total / target);
+        achivScoreText.Value = $"{achievement.GemsOf(step)}";
+        paper.picture = canClaim ? ready : running;
+        paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
+        (glow.Object.IsOn, claimButton.Object.IsOn, completedBadge.Object.IsOn, rewards.Object.IsOn, progressBadge.Object.IsOn) = (canClaim, canClaim, isDone, !isDone, !isDone && !canClaim);
+        titleText.color = descriptionText.color = achivScoreText.color = canClaim ? ink : null;
+    }
+
+    protected override void Created() => claimButton.Authored += () => _taken?.Invoke(AchievementId, _step);
+}

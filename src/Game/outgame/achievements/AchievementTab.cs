@@ -1,0 +1,126 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>The second page of the quests: the banner of the player's rank, what leads to the next one, and the rewards that wait.</summary>
+public sealed class AchievementTab : Component
+{
+    const float WheelAfterSeconds = 0.35f, MessageSeconds = 2.5f, ClaimableHeight = 146, RunningHeight = 130;
+
+    public required Tabs tabs;
+    public required Rows achievementList;
+    public required Box way, above, team, questPage, achievementPage, next, pin;
+    public required Image gradeBannerImage, filling;
+    public required Text gradeNameText, nextNameText, scoreText;
+    public required Button claimAllButton, claimAllAchievementsButton, gradeListButton;
+
+    readonly List<Achievement> _rows = [];
+    bool _isStale, _isClaiming;
+
+    /// <summary>As they are shown.</summary>
+    public IReadOnlyList<Achievement> Rows => _rows;
+
+    static AchievementManager? Achievements => AchievementManager.InstanceOrNone;
+
+    protected override void Created()
+    {
+        achievementList.HeightOf = row => Achievements?.GetFocus(_rows[row]).CanClaim == true ? ClaimableHeight : RunningHeight;
+        tabs.Chosen += Turn;
+        claimAllAchievementsButton.Authored += () => Claim("", 0);
+        gradeListButton.Authored += static () => Popups.Open<AchievementRanksPopupUI>();
+    }
+
+    protected override void Enabled()
+    {
+        if (Achievements is { } achievements) achievements.OnProgressChanged += Age;
+        Age();
+        tabs.Choose(0);
+    }
+
+    protected override void Disabled()
+    {
+        if (Achievements is { } achievements) achievements.OnProgressChanged -= Age;
+    }
+
+    /// <summary>Only while somebody sees it, and once for all that a step brings.</summary>
+    protected override void Update()
+    {
+        if (!_isStale) return;
+        if (achievementPage.Object.IsOn) Refresh();
+        else pin.Object.IsOn = Achievements?.HasClaimableAchievementRewards() == true;
+        _isStale = false;
+    }
+
+    void Age() => _isStale = true;
+
+    void Turn(int tab)
+    {
+        bool isHere = tab == 1;
+        way.Object.IsOn = above.Object.IsOn = questPage.Object.IsOn = claimAllButton.Object.IsOn = !isHere;
+        team.Object.IsOn = achievementPage.Object.IsOn = claimAllAchievementsButton.Object.IsOn = isHere;
+        if (!isHere) return;
+        Refresh();
+        Achievements?.ForceFlushProgressAsync().Watch("reading achievements");
+    }
+
+    void Refresh()
+    {
+        if (Achievements is not { } achievements) return;
+        ShowTeam(achievements.Score);
+        _rows.Clear();
+        // What waits comes first, then what is nearest.
+        _rows.AddRange(achievements.All.OrderByDescending(one => achievements.GetFocus(one) is var (step, total, canClaim) && canClaim ? 2 : total >= one.TargetOf(step) ? -1 : (float)total / one.TargetOf(step)));
+        achievementList.Show(_rows, (AchievementSlotUI slot, Achievement one) => slot.Setup(one, achievements, Claim));
+        pin.Object.IsOn = achievements.HasClaimableAchievementRewards();
+        claimAllAchievementsButton.isPressable = !_isClaiming && pin.Object.IsOn;
+    }
+
+    void ShowTeam(int score)
+    {
+        int rank = AchievementNameplateRules.GetRankNumberFromScore(score);
+        gradeBannerImage.picture = BannerOf(rank);
+        gradeNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
+        bool hasNext = next.Object.IsOn = rank <= AchievementRanks.Last;
+        filling.filled = hasNext ? (float)(score % AchievementRanks.Step) / AchievementRanks.Step : 1;
+        scoreText.Value = hasNext ? string.Create(CultureInfo.InvariantCulture, $"{score:N0} / {rank * AchievementRanks.Step:N0}") : score.ToString("N0", CultureInfo.InvariantCulture);
+        if (!hasNext) return;
+        next.Object.Get<Image>()!.picture = BannerOf(rank + 1); // So its file says.
+        nextNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank + 1));
+    }
+
+    static Picture BannerOf(int rank) => Game.Of<PictureBook>()[string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")];
+
+    void Claim(string achievementId, int step)
+    {
+        if (!_isClaiming) ClaimAsync(achievementId, step).Watch("taking a reward");
+    }
+
+    async Task ClaimAsync(string achievementId, int step)
+    {
+        if (Achievements is not { } achievements) return;
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        _isClaiming = true;
+        claimAllAchievementsButton.isPressable = false;
+        try
+        {
+            (string? error, Dictionary<string, int> rewards) = await achievements.ClaimRewardAsync(achievementId, step);
+            if (rewards.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards));
+            else if (error != "") PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(MessageFor(error), MessageSeconds);
+        }
+        finally
+        {
+            (_isClaiming, _isStale) = (false, true);
+            if (wheel is { IsAlive: true }) wheel.Hide(handle);
+        }
+    }
+
+    /// <param name="error">Null without an answer.</param>
+    static string MessageFor(string? error) => error switch
+    {
+        null => "dq_network_error",
+        "achievement_claim_all_no_claimable" or "achievement_tier_not_authorized" or "achievement_not_registered" or "achievement_claim_disabled" or "achievement_tier_not_completed"
+            or "invalid_achievement_claim" or "invalid_achievement_tier" or "reward_grant_failed" => "dq_" + error,
+        _ => "dq_claim_failed",
+    };
+}

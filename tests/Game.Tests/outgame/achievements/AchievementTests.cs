@@ -1,0 +1,99 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>On the real server.</summary>
+public sealed class AchievementTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en", server: new OwnServer());
+    readonly AchievementManager _achievements;
+
+    public AchievementTests()
+    {
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        _achievements = _driver.Find<AchievementManager>();
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("calm")]
+    [InlineData("slow")]
+    [InlineData("twice")]
+    [InlineData("lost")]
+    public void A_reward_is_paid_once_on_any_line(string line)
+    {
+        _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 210);
+        AchievementTab tab = Open();
+        Assert.Equal(("clear_room", true, "0 / 1,000"), (tab.Rows[0].id, tab.claimAllAchievementsButton.isPressable, tab.scoreText.Value));
+        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 1 : 0);
+        _driver.Click(_driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).claimButton);
+        // Counted while the answer is on its way.
+        _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
+        _driver.Run(line == "lost" ? 40 : 8);
+        Assert.Equal((211, true, 20, 320), (_achievements.GetTotalProgress(AchievementTriggerType.ClearRoom), _achievements.IsClaimed("CLEAR_ROOM", 1), _achievements.Score, _driver.Find<UserCurrencyManager>().StarGem));
+        CloseGifts();
+        _driver.Click(tab.claimAllAchievementsButton);
+        _driver.Run(8);
+        // The second step of rooms, and the heroes everybody begins with.
+        Assert.Equal((150, 450, false), (_achievements.Score, _driver.Find<UserCurrencyManager>().StarGem, tab.claimAllAchievementsButton.isPressable));
+    }
+
+    [Fact]
+    public void A_thousand_points_lift_the_banner()
+    {
+        AchievementTab tab = Open();
+        Assert.Equal(("Greenhorns", "Lantern Bearers"), (tab.gradeNameText.Value, tab.nextNameText.Value));
+        _achievements.ReplaceState(new() { ok = true, achievementScore = 1250, definitionEntries = [new()] });
+        _driver.Run(0.1f);
+        Assert.Equal(("Lantern Bearers", "1,250 / 2,000"), (tab.gradeNameText.Value, tab.scoreText.Value));
+        _driver.Click(tab.gradeListButton);
+        _driver.Run(0.5f);
+        AchievementRanksPopupUI ranks = Popups.Get<AchievementRanksPopupUI>();
+        List<Image> banners = [];
+        ranks.banners.Object.GetAllInChildren(banners);
+        Assert.Equal((10, 2), (banners.Count, banners.Count(banner => banner.tint == Color.White)));
+    }
+
+    [Fact]
+    public void Each_step_is_told_once_and_a_step_of_the_game_is_written_once()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        _driver.FinishSaving();
+        List<string> told = [];
+        int writes = 0;
+        _achievements.OnAchievementCompleted += told.Add;
+        save.OnLocalSaved += _ => writes++;
+        for (int coin = 0; coin < 600; coin++) _driver.Find<ItemManager>().AddGold(1);
+        _driver.Run(1);
+        _driver.FinishSaving();
+        _achievements.RefreshFromSaveCache(emitEvents: true);
+        Assert.Equal(["collect_gold_1"], told);
+        Assert.InRange(writes, 1, 3);
+        // Money that is spent or read from the save was not found.
+        _driver.Find<ItemManager>().SpendGold(100);
+        _driver.Find<ItemManager>().BootFromSave(emitEvents: true);
+        Assert.Equal(600, _achievements.GetTotalProgress(AchievementTriggerType.CollectGold));
+    }
+
+    AchievementTab Open()
+    {
+        Popups.Open<DailyQuestPopupUI>();
+        _driver.Run(1);
+        AchievementTab tab = _driver.Find<AchievementTab>();
+        tab.tabs.Choose(1);
+        _driver.Run(1);
+        return tab;
+    }
+
+    void CloseGifts()
+    {
+        while (Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+        {
+            gifts.Close();
+            _driver.Run(0.5f);
+        }
+    }
+}
