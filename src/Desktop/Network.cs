@@ -23,6 +23,8 @@ sealed class Network : IDisposable
             AllowAutoRedirect = false,
             UseCookies = false,
             UseProxy = false,
+            // Before the server does.
+            PooledConnectionIdleTimeout = TimeSpan.FromSeconds(20),
             ConnectCallback = Connect,
         })
         {

@@ -44,6 +44,8 @@ public sealed class GameServer : IAsyncDisposable
                 builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
                 {
                     kestrel.AddServerHeader = false;
+                    // Also for those who never send a byte. Games close theirs sooner, so none is closed under a request.
+                    kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
                     kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
                     kestrel.Listen(System.Net.IPAddress.Loopback, settings.Port);
                 });

@@ -16,6 +16,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
 
     readonly Functions _functions = new(settings.Functions);
     readonly HousePages _pages = new(content);
+    readonly Turns _turns = new();
 
     Identity Identity => field ??= new(this, store, proofs, new(settings, store, proofs, address), json);
 
@@ -51,6 +52,8 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         try { return (200, request.Path == StartupGate.Path ? await Gate.Read() : $$"""{"ok":true,"data":{{await Call(request)}}}"""); }
         catch (RefusedException refused) { return (refused.Status, Refusal(refused.Code, refused.Message)); }
         catch (BadHttpRequestException problem) { return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read.")); }
+        // As below, and no line in the log: he would fill that too.
+        catch (LineTooLongException) { return (503, ""); }
         catch (StoreUnavailableException problem)
         {
             settings.Warn($"[server] {request.Path} has to wait", problem.InnerException);
@@ -71,6 +74,11 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         // Nobody can prove yet who he is.
         if (Identity.Answers(name)) return json.Write(await Identity.Answer(name, await ReadText(request)));
         string uid = proofs.Check(request.Headers.Authorization);
+        return await _turns.Take(uid, () => Call(name, uid, request));
+    }
+
+    async Task<string> Call(string name, string uid, HttpRequest request)
+    {
         if (AccountEnds.Answers(name)) return json.Write(await Ends.Answer(name, uid, await ReadText(request)));
         Function function = _functions.Find(name);
         if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");

@@ -145,6 +145,20 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_asks_for_thousands_of_things_at_once_waits_for_himself_alone()
+    {
+        await using GameServer server = await Start();
+        TestPlayer greedy = await SignIn(server), other = await SignIn(server, 2);
+        Task<(int Status, string)>[] asked = [.. Enumerable.Range(0, 3000).Select(i => greedy.Send("testEarn", $$"""{"idempotencyKey":"{{i}}","coins":1}"""))];
+        await other.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 });
+        int[] answers = [.. (await Task.WhenAll(asked)).Select(static answer => answer.Status)];
+        Assert.Equal([200, 503], answers.Distinct().Order());
+        // What had no answer did not happen.
+        Assert.Equal(answers.Count(static status => status == 200) + 1, (await greedy.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        Assert.Empty(_warnings);
+    }
+
+    [Fact]
     public async Task Only_marked_accounts_become_developers()
     {
         await using GameServer server = await Start();

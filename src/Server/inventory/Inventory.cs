@@ -1,13 +1,13 @@
+using System.Collections.Frozen;
 using System.Globalization;
-using System.Text.RegularExpressions;
 
 namespace Server;
 
 /// <summary>Tickets, boxes and whatever else the account keeps.</summary>
-sealed partial class Inventory
+sealed class Inventory
 {
-    /// <summary>Far more than the game has. A liar invents them.</summary>
-    const int MostKinds = 500;
+    /// <summary>All ways to call what there is. Whoever could invent things would fill his records with them, and all others wait while those are read.</summary>
+    static readonly FrozenSet<string> _names = Enum.GetValues<ItemIDType>().SelectMany(static item => new[] { Rewards.NameOf(item), $"{item}", $"{item:D}" }).ToFrozenSet(StringComparer.Ordinal);
 
     public Dictionary<string, int> items = [];
 
@@ -39,7 +39,7 @@ sealed partial class Inventory
         foreach (InventoryEntry entry in asked.grants)
         {
             string item = HeroFragments.Spellings.GetValueOrDefault(entry.itemId, entry.itemId);
-            bool isItem = entry.count > 0 && ItemName().IsMatch(item) && (own.items.ContainsKey(item) || own.items.Count < MostKinds);
+            bool isItem = entry.count > 0 && (_names.Contains(item) || IsOfLaterGame(item));
             if (!isItem || !Gains.TryTake(account, item, entry.count, asked.reason)) throw new RefusedException("INVALID_ARGUMENT", $"{entry.count} {entry.itemId} can't have been found.");
             own.Add(item, entry.count);
         }
@@ -60,12 +60,16 @@ sealed partial class Inventory
         return own.Tell(account);
     }
 
+    /// <summary>Things that came after this catalog are called by their numbers. <see cref="Gains"/> keeps only so many of them.</summary>
+    static bool IsOfLaterGame(string item)
+    {
+        const string Start = "common_item_";
+        return item.StartsWith(Start, StringComparison.Ordinal) && item.Length <= Start.Length + 5 && int.TryParse(item.AsSpan(Start.Length), NumberStyles.None, CultureInfo.InvariantCulture, out _);
+    }
+
     InventoryResponse Tell(Account account) => new()
     {
         entries = [.. items.Select(item => new InventoryEntry { itemId = item.Key, count = item.Value })], timedChocolateBatches = Chocolate.Timed(account),
         serverNowMs = account.NowMs, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
     };
-
-    [GeneratedRegex("^[A-Za-z0-9_|:-]{1,100}$")]
-    private static partial Regex ItemName();
 }

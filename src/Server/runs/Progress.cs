@@ -62,15 +62,22 @@ static class Progress
     }
 
     /// <summary>Told again, it is known. Achievements take their share once they are here.</summary>
-    [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq", Again = nameof(TellAgain))]
+    [Function("gameRunSubmitClientSessionReport", KnowsRepeats = true)]
     static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked)
     {
+        if (asked.runId.Length is 0 or > Runs.LongestId) throw new RefusedException("INVALID_ARGUMENT", "A report needs the name of its run.");
+        RunReports told = account.Get<RunReports>();
+        if (told.Find(asked) is { } first)
+        {
+            first.idempotent = true;
+            return TellAgain(account, first);
+        }
         int shells = EventShells.Count(account, asked.eventShellDropTotal);
-        return TellAgain(account, new()
+        return TellAgain(account, told.Add(new()
         {
             ok = true, runId = asked.runId, reportSeq = asked.reportSeq, shellAppliedAmount = shells, shellClampedAmount = Math.Max(0, asked.eventShellDropTotal - shells),
             questAppliedCount = DailyQuests.Count(account, asked.questDeltas), blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
-        });
+        }));
     }
 
     /// <summary>He may have spent or found others since then.</summary>
@@ -79,6 +86,27 @@ static class Progress
         EventShellStatusResponse shells = EventShells.Tell<EventShellStatusResponse>(account);
         (first.eventCoin, first.shellDailyDropCount, first.shellDailyDropCap) = (shells.eventCoin, shells.dailyDropCount, shells.dailyDropCap);
         return first;
+    }
+}
+
+/// <summary>
+/// The last answers to reports. Special modes name their runs themselves, so anybody can invent some: what they bring is limited
+/// by the day, and what they leave is limited here.
+/// </summary>
+sealed class RunReports
+{
+    /// <summary>A device tells them in order, and only the last one again.</summary>
+    const int Remembered = 32;
+
+    public List<RunSubmitSessionReportResponse> answers = [];
+
+    public RunSubmitSessionReportResponse? Find(RunSubmitSessionReportRequest asked) => answers.Find(answer => answer.runId == asked.runId && answer.reportSeq == asked.reportSeq);
+
+    public RunSubmitSessionReportResponse Add(RunSubmitSessionReportResponse answer)
+    {
+        answers.Add(answer);
+        if (answers.Count > Remembered) answers.RemoveAt(0);
+        return answer;
     }
 }
 

@@ -10,7 +10,7 @@ static class Runs
     const string Locked = "ERR_NORMAL_STAGE_LOCKED", WrongPrice = "ERR_INVALID_AMOUNT", IsLost = "ERR_RUN_ALREADY_DEFEATED", HasEnded = "ERR_RUN_ALREADY_ENDED";
     /// <summary>The game asks again: its stamina may still be on the way, or its floors can't have been walked yet.</summary>
     const string NotYet = "ERR_RUN_SESSION_PENDING";
-    const int LongestId = 100;
+    public const int LongestId = 100;
 
     /// <summary>The run, or why it isn't granted.</summary>
     public static (Run? Run, string Refusal, bool IsKnown) Open(Account account, RunWish wish)

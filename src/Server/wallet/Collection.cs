@@ -57,14 +57,22 @@ static partial class Collection
         return Tell<WalletPersistentStateResponse>(account);
     }
 
-    [Function("walletConsumePendingGrants")]
-    static WalletPersistentStateResponse Consume(Account account)
+    [Function("walletConsumePendingGrants", Again = nameof(ConsumeAgain))]
+    static WalletPersistentStateResponse Consume(Account account, WalletConsumePendingGrantsRequest asked)
     {
         KarmaPurchases bought = account.Get<KarmaPurchases>();
         List<WalletPendingGrantEntry> taken = bought.grants;
         bought.grants = [];
         WalletPersistentStateResponse answer = Tell<WalletPersistentStateResponse>(account);
         answer.consumedPendingGrants = taken;
+        return answer;
+    }
+
+    /// <summary>The run still needs to hear what was for it. All else may have changed.</summary>
+    static WalletPersistentStateResponse ConsumeAgain(Account account, WalletPersistentStateResponse first)
+    {
+        WalletPersistentStateResponse answer = Tell<WalletPersistentStateResponse>(account);
+        answer.consumedPendingGrants = first.consumedPendingGrants;
         return answer;
     }
 

@@ -9,6 +9,9 @@ sealed class Gains
     /// <summary>Sent by the screens of developers.</summary>
     const string TriedOut = "tryout";
 
+    /// <summary>Far more than the game has. Each request reads them.</summary>
+    const int MostKinds = 300;
+
     /// <summary>The first day, counted from 1970.</summary>
     public long firstDay = -1;
     /// <summary>The newest day on which something was taken.</summary>
@@ -24,6 +27,7 @@ sealed class Gains
         if (reason == TriedOut && account.IsDeveloper) return true;
         if (account.Economy.gains.Find(rule => rule.Fits(what, reason)) is not { } rule) return false;
         Gains gains = Of(account);
+        if (gains.taken.Count >= MostKinds && !gains.taken.ContainsKey(Name(rule, what))) return false;
         if (rule.paidFor.Count > 0 && !gains.TryUse(rule, what, amount)) return false;
         if (gains.Left(account, rule, what) is not { } left) return rule.paidFor.Count > 0;
         // A run's own reward may come from the device too, and is more than what lies on its floors.

@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Xunit;
 
 public sealed class WalletTests
@@ -66,6 +67,61 @@ public sealed class WalletTests
 
         Task<WalletPersistentStateResponse> Collect(string field, int delta, string reason = "found") =>
             account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = field, delta = delta, reason = reason });
+    }
+
+    [Fact]
+    public async Task Who_never_played_has_no_more_to_eat_than_an_honest_first_day_brings()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        foreach ((string food, int most) in new[] { ("preservedFood", 4), ("chocolate", 5) })
+        {
+            for (int i = 0; i < 30; i++) await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = food, delta = 1, reason = "found" });
+            WalletPersistentStateResponse own = await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState");
+            Assert.Equal(most, food == "chocolate" ? own.chocolate : own.preservedFood);
+        }
+    }
+
+    [Fact]
+    public async Task A_run_that_missed_the_answer_hears_again_what_was_for_it()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await account.Enter(0, "a");
+        await Append("first");
+        Assert.Equal("first", await Take("a"));
+        await Append("second");
+        Assert.Equal(("first", "second", ""), (await Take("a"), await Take("b"), await Take("")));
+
+        Task Append(string id) => account.Ask<WalletPersistentStateResponse>("walletAppendPendingGrant", new WalletAppendPendingGrantRequest { grantId = id, grantType = "Gold", quantity = 1 });
+
+        async Task<string> Take(string run) =>
+            string.Join(' ', (await account.Ask<WalletPersistentStateResponse>("walletConsumePendingGrants", new WalletConsumePendingGrantsRequest { idempotencyKey = run })).consumedPendingGrants!.Select(static grant => grant.grantId)); // It always tells them.
+    }
+
+    [Fact]
+    public async Task What_a_liar_invents_fills_no_disk()
+    {
+        string file = Path.GetTempFileName();
+        await using (OneAccount account = await OneAccount.Start(file))
+        {
+            for (int run = 100; run < 140; run++) Assert.True((await Report(run)).ok);
+            string before = Kept(file);
+            for (int run = 140; run < 180; run++) Assert.False((await Report(run)).idempotent);
+            Assert.Equal(400, (await account.Player.Send("gameInventoryGrantItems", """{"grants":[{"itemId":"invented","count":1}],"reason":"found","idempotencyKey":"k"}""")).Status);
+            Assert.Equal(before, Kept(file));
+            Assert.True((await Report(179)).idempotent);
+
+            Task<RunSubmitSessionReportResponse> Report(int run) => account.Ask<RunSubmitSessionReportResponse>("gameRunSubmitClientSessionReport", new RunSubmitSessionReportRequest { runId = $"{run}", reportSeq = 1 });
+        }
+        foreach (string part in Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(file) + "*")) File.Delete(part);
+
+        static string Kept(string file)
+        {
+            using var database = new SqliteConnection($"Data Source={file};Pooling=false");
+            database.Open();
+            using SqliteCommand count = database.CreateCommand();
+            count.CommandText = "select count(*) || ' ' || sum(length(text)) from entries";
+            return (string)count.ExecuteScalar()!; // There are some.
+        }
     }
 
     [Fact]

@@ -5,6 +5,8 @@ using OutGame.Backend;
 /// <summary>What the server and the karma shop tell each other.</summary>
 public sealed class KarmaAccount(KarmaManager karma)
 {
+    const float AgainSeconds = 5;
+
     static readonly TimeSpan _noneFor = TimeSpan.FromSeconds(60);
 
     /// <summary>Levels from the first death that it hasn't heard of.</summary>
@@ -42,9 +44,15 @@ public sealed class KarmaAccount(KarmaManager karma)
     public async Task<bool> TakeGrants()
     {
         if (karma.Clock.SinceStart < _emptyUntil) return true;
+        string run = Run;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletPersistentStateResponse? answer = await PurseCalls.Ask("ConsumePendingGrants", () => BackendClients.Wallet.ConsumePendingGrantsAsync(CancellationToken.None), showLoading: false);
-        if (!KarmaShopRecords.TryTake(answer, asked)) return false;
+        WalletPersistentStateResponse? answer = await PurseCalls.Ask("ConsumePendingGrants", () => BackendClients.Wallet.ConsumePendingGrantsAsync(new() { idempotencyKey = run }, CancellationToken.None), showLoading: false);
+        if (!KarmaShopRecords.TryTake(answer, asked))
+        {
+            // Only the answer may be lost. Under the same key the server tells again what it has given.
+            if (answer is null && run.Length > 0) karma.After(AgainSeconds, () => { if (Run == run) TakeGrants().Watch("taking what waits for the run"); });
+            return false;
+        }
         _emptyUntil = karma.Clock.SinceStart + _noneFor;
         foreach (WalletPendingGrantEntry grant in answer?.consumedPendingGrants ?? [])
             if (Enum.TryParse(grant.type, ignoreCase: true, out KarmaShopConsumableType type)) Give(type, Math.Max(1, grant.quantity), grant.grantId);
@@ -60,6 +68,9 @@ public sealed class KarmaAccount(KarmaManager karma)
             || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked)) return;
         SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
     }
+
+    /// <summary>Empty in the camp.</summary>
+    static string Run => SaveLoadDataManager.Instance?.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : "";
 
     /// <summary>The run has begun: what belongs to it comes into the hero's hands.</summary>
     void Give(KarmaShopConsumableType type, int count, string grantId)

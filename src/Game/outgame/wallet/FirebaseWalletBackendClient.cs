@@ -41,7 +41,7 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
 
     public Task<WalletPersistentStateResponse> SetPermanentLevelAsync(WalletSetPermanentLevelRequest request, CancellationToken ct) => Change("walletSetPermanentLevel", request, ct, _persistentCache);
     public Task<WalletPersistentStateResponse> AppendPendingGrantAsync(WalletAppendPendingGrantRequest request, CancellationToken ct) => Change("walletAppendPendingGrant", request, ct, _persistentCache);
-    public Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(CancellationToken ct) => Change("walletConsumePendingGrants", null, ct, _persistentCache);
+    public Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(WalletConsumePendingGrantsRequest request, CancellationToken ct) => Change("walletConsumePendingGrants", request, ct, _persistentCache);
 
     public async Task<WalletBuyShopItemResponse> BuyShopItemSecureAsync(WalletBuyShopItemRequest request, CancellationToken ct)
     {

@@ -24,6 +24,6 @@ public interface IWalletBackendClient
     Task<WalletConvertEquipmentFragmentsResponse> ConvertEquipmentFragmentsAsync(WalletConvertEquipmentFragmentsRequest request, CancellationToken ct);
     Task<WalletPersistentStateResponse> SetPermanentLevelAsync(WalletSetPermanentLevelRequest request, CancellationToken ct);
     Task<WalletPersistentStateResponse> AppendPendingGrantAsync(WalletAppendPendingGrantRequest request, CancellationToken ct);
-    Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(CancellationToken ct);
+    Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(WalletConsumePendingGrantsRequest request, CancellationToken ct);
     Task<WalletBuyShopItemResponse> BuyShopItemSecureAsync(WalletBuyShopItemRequest request, CancellationToken ct);
 }

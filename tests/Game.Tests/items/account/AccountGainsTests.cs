@@ -135,7 +135,7 @@ public sealed class AccountGainsTests : IDisposable
     [InlineData(3)]
     public void On_a_bad_line_nothing_is_lost_or_given_twice(int seed)
     {
-        ItemIDType[] things = [ItemIDType.Chocolate, ItemIDType.StarSeed, ItemIDType.FragmentBronik, ItemIDType.StoneShard];
+        ItemIDType[] things = [ItemIDType.UniversalFragment, ItemIDType.StarSeed, ItemIDType.FragmentBronik, ItemIDType.StoneShard];
         var (chance, items, given) = (new SeededChance(seed), _driver.Find<PersistentItemManager>(), new int[things.Length]);
         for (int i = 0; i < 60; i++)
         {

@@ -206,8 +206,8 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal((bought + 50, bought), (Hero.CurrentShield, Karma.GetKarmaShieldContributionForSave()));
     }
 
-    [Fact]
-    public void What_waits_on_the_server_comes_into_the_next_run_once()
+    [Theory, InlineData(0), InlineData(1)]
+    public void What_waits_on_the_server_comes_into_the_next_run_once(int lostAnswers)
     {
         GoOut();
         foreach (string type in new[] { "Gold", "StarSeed" })
@@ -215,11 +215,14 @@ public sealed class KarmaShopTests : IDisposable
         int seeds = Save.Server.starSeed;
         // Whoever has just asked doesn't ask again.
         KarmaManager.ClearAccountScopedCache();
+        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["walletConsumePendingGrants"], lostAnswers);
         for (int run = 0; run < 2; run++)
         {
             WakeUp(karma: 0);
             GoOut();
             _driver.Run(1);
+            // A lost answer is waited for, before it is asked for again.
+            if (lostAnswers > 0 && run == 0) _driver.StepUntil(() => Save.Server.starSeed > seeds, maxSeconds: 30);
             Assert.Equal((run == 0 ? 5 + 7 : 5, seeds + 7), (ItemManager.Instance!.Gold, Save.Server.starSeed)); // Part of every game.
         }
     }

@@ -21,4 +21,6 @@ public enum ExecuteResult
     NoReply = 7,
     /// <summary>What it takes to send it isn't there yet.</summary>
     NotSent = 8,
+    /// <summary>The server has made a mistake, or doubts who asks. The same item may well succeed once that is mended.</summary>
+    Failed = 9,
 }

@@ -120,6 +120,7 @@ static class OutboundExecution
     {
         ExecuteResult result = refusal.Code == "APP_CHECK_REQUIRED" ? ExecuteResult.AppCheckDeferred
             : item.type == QueueItemType.BorderBlockadeSubmitRun ? RaidCalls.Judge(item, refusal, refusal.IsForGood)
+            : refusal.Code == "INTERNAL" || refusal.IsAuthError ? ExecuteResult.Failed
             : item.type == QueueItemType.WalletSpendSatiety ? RunPayment.IsRefusedForGood(refusal, refusal.IsForGood) ? ExecuteResult.Rejected : ExecuteResult.Retry
             : item.type == QueueItemType.ShopExecuteExchange && ClaimCalls.IsExchangeRefused(refusal) ? ExecuteResult.DeadLetter
             : item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal) ? ExecuteResult.Rejected

@@ -49,10 +49,16 @@ public sealed class OutboundFlush
     {
         var ready = new List<QueueItem>();
         if (string.IsNullOrEmpty(uid) || IsPausedForAppCheck(uid) || IsLineCut(uid)) return ready;
+        bool isClearUntold = false;
         foreach (QueueItem item in _queue.Kept)
+        {
             if (item.uid != uid || item.retrySuspended) continue;
-            else if (item == _unanswered || IsDue(item)) ready.Add(item);
+            // The server may put the clear off, and without it the next stage is locked.
+            if (item.type == QueueItemType.WalletSpendSatiety && isClearUntold) break;
+            isClearUntold |= item.type == QueueItemType.RunConfirmClear;
+            if (item == _unanswered || IsDue(item)) ready.Add(item);
             else if (item.type == QueueItemType.WalletSpendSatiety) break;
+        }
         return ready;
     }
 
@@ -70,6 +76,8 @@ public sealed class OutboundFlush
             bool isGivenUp = Settle(item, result);
             if (isGivenUp && result == ExecuteResult.Rejected && item.type == QueueItemType.WalletSpendSatiety) await OutboundExecution.HandleRejectedWalletSpendSatietyAsync(item, ct);
             else if (isGivenUp) await OutboundExecution.SettleDeadLetterAsync(item, ct);
+            // The payment of the next run has waited for it.
+            if (item.type == QueueItemType.RunConfirmClear && !_queue.Has(item)) _isAskedAgain = true;
             bool isLineCut = result == ExecuteResult.NoReply && !IsOnlyThisSilent(item);
             if (isLineCut || result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred || result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety) return;
         }
@@ -91,6 +99,9 @@ public sealed class OutboundFlush
             // They say nothing about the item, so they don't count.
             case ExecuteResult.NoReply or ExecuteResult.NotSent:
                 return Wait(item, SilenceMilliseconds);
+            // Nobody's change is thrown away for that. The longer it has waited, the more rarely it asks.
+            case ExecuteResult.Failed:
+                return Wait(item, (int)Math.Clamp((DurableOutboundQueue.NowUnixMs() - item.createdAtUnixMs) / 2, _pauseMilliseconds[0], LongestPauseMilliseconds));
             case ExecuteResult.RetainedRejection:
                 item.retrySuspended = true;
                 _queue.Update(item);

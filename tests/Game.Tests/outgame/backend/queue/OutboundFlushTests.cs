@@ -6,7 +6,7 @@ using Xunit;
 /// <summary>In which order things are sent, and what becomes of them after each answer.</summary>
 public sealed class OutboundFlushTests : IDisposable
 {
-    const string Refused = """{"ok":false,"error":{"code":"INTERNAL"}}""", Unwanted = """{"ok":false,"error":{"code":"NOT_FOUND"}}""";
+    const string Refused = """{"ok":false,"error":{"code":"FAILED_PRECONDITION"}}""", Unwanted = """{"ok":false,"error":{"code":"NOT_FOUND"}}""";
 
     readonly ForgetfulFiles _disk = new();
     readonly SetClock _clock = new();
@@ -40,6 +40,44 @@ public sealed class OutboundFlushTests : IDisposable
         Assert.Equal(10, entry.retryCount);
         Assert.Equal("change", Assert.Single(DeadLetters()).idempotencyKey);
         ForgetErrors();
+    }
+
+    [Theory]
+    [InlineData("INTERNAL")]
+    [InlineData("UNAUTHENTICATED")]
+    public void A_mistake_of_the_server_costs_nobody_a_change(string code)
+    {
+        _server.Usual = $$$"""{"ok":false,"error":{"code":"{{{code}}}"}}""";
+        QueueItem change = Put("change", QueueItemType.BlessSetUnlock);
+        var waits = new List<long>();
+        for (int failure = 0; failure < 30; failure++)
+        {
+            Flush();
+            waits.Add(change.nextAttemptUnixMs - _clock.UnixMs);
+            _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(change.nextAttemptUnixMs);
+        }
+        Assert.Equal(waits.Order(), waits);
+        Assert.Equal((1000, 60_000, 0), (waits[0], waits[^1], change.retryCount));
+        _server.Usual = """{"ok":true,"data":{"ok":true}}""";
+        Flush();
+        Assert.Empty(Waiting);
+    }
+
+    [Fact]
+    public void The_next_run_is_paid_when_the_clear_before_it_has_counted()
+    {
+        QueueItem clear = Put("clear", QueueItemType.RunConfirmClear, """{"runId":"q","useV2":true}""");
+        Put("spend", QueueItemType.WalletSpendSatiety, """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}""");
+        _server.Answer("""{"ok":false,"error":"ERR_RUN_SESSION_PENDING"}""");
+        Flush();
+        Flush();
+        Assert.Equal("gameRunConfirmClear", _server.Asked);
+        _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(clear.nextAttemptUnixMs);
+        _server.Answer("""{"ok":true}""");
+        _server.Answer("""{"ok":true,"runId":"r","maxSatiety":50}""");
+        Flush();
+        Assert.Equal("gameRunConfirmClear gameRunConfirmClear gameWalletSpendSatiety", _server.Asked);
+        Assert.Empty(Waiting);
     }
 
     [Theory]
