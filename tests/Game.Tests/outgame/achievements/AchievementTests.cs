@@ -58,6 +58,17 @@ public sealed class AchievementTests : IDisposable
     }
 
     [Fact]
+    public void The_profile_knows_what_was_won_on_another_device()
+    {
+        _driver.Ask(static ct => AchievementManager.ExecuteQueuedClaimAsync("", 0, "default", "another device", ct));
+        _driver.Run(2);
+        Assert.Equal(0, _achievements.Score);
+        Popups.Open<UserProfilePopupUI>();
+        _driver.Run(2);
+        Assert.True(_achievements.Score > 0);
+    }
+
+    [Fact]
     public void Each_step_is_told_once_and_a_step_of_the_game_is_written_once()
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();

@@ -20,6 +20,7 @@ public sealed class UserProfilePopupUI : PopupUI
 
     ProfileMineDto? _currentProfile;
     EventManager? _events;
+    AchievementManager? _achievements;
     int _load;
 
     protected override void Created()
@@ -39,6 +40,8 @@ public sealed class UserProfilePopupUI : PopupUI
         if (UserProfileService.Instance.Current is { } known) ApplyProfile(known);
         else ClearIdentity();
         LoadAsync().Watch("reading the profile");
+        // He may have won points on another device.
+        AchievementManager.InstanceOrNone?.ForceFlushProgressAsync().Watch("reading the rank");
     }
 
     protected override void Enabled()
@@ -47,6 +50,8 @@ public sealed class UserProfilePopupUI : PopupUI
         UserProfileService.Instance.OnProfileChanged += ApplyProfile;
         _events = EventManager.InstanceOrNone;
         if (_events is not null) _events.OnStatsRecalculated += ShowCombatPower;
+        _achievements = AchievementManager.InstanceOrNone;
+        if (_achievements is not null) _achievements.OnProgressChanged += ShowAdventureTeam;
         ShowCombatPower();
     }
 
@@ -54,6 +59,7 @@ public sealed class UserProfilePopupUI : PopupUI
     {
         UserProfileService.Instance.OnProfileChanged -= ApplyProfile;
         if (_events is not null) _events.OnStatsRecalculated -= ShowCombatPower;
+        if (_achievements is not null) _achievements.OnProgressChanged -= ShowAdventureTeam;
         // Whatever is still on its way finds nobody.
         _load++;
         base.Disabled();
