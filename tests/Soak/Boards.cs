@@ -20,8 +20,8 @@ sealed class Boards : IDisposable
     {
         _chance = new Random(seed);
         (_driver, _hero) = Start();
-        // What a blood pack has gained ends with the game. It is no part of the save.
-        _known = [.. _driver.Content.All<Bless>().Where(blessing => blessing.buffEffect is not BloodPackBuff)];
+        // What a blood pack has gained ends with the game, and the place of a horn outlives its blessing. They are no part of the save.
+        _known = [.. _driver.Content.All<Bless>().Where(blessing => blessing.buffEffect is not (BloodPackBuff or DestroyerHornBuff))];
         Board.SetBoardSize(size);
         (Save.ActiveRun.runInProgress, Save.Progress.currentStage, Save.Progress.currentStageData) = (true, StageType.Prison, new(1, [RoomType.CombatNoSecret], 5));
     }

@@ -1,12 +1,13 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Engine;
+using QuestSystem;
 using Xunit;
 
 public sealed class GameSceneTests
 {
-    /// <summary>Cameras and canvases come and go with each scene.</summary>
-    static readonly Type[] _partsOfScenes = [typeof(CameraController), typeof(WorldSpaceCanvasRoot), typeof(PopupCanvasManager), typeof(DraggableIcon), typeof(FixedCanvasManager)];
+    /// <summary>Cameras and canvases come and go with each scene, the older quests with the developer panel.</summary>
+    static readonly Type[] _partsOfScenes = [typeof(QuestManager), typeof(CameraController), typeof(WorldSpaceCanvasRoot), typeof(PopupCanvasManager), typeof(DraggableIcon), typeof(FixedCanvasManager)];
 
     [Fact]
     public void Every_manager_is_in_the_game_whatever_its_scene()

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Reflection;
 using Engine;
+using OutGame.Auth;
 
 /// <summary>One screen alone, on a canvas with notches, and what can be seen wrong with it.</summary>
 sealed class ScreenStage : IDisposable
@@ -100,6 +101,7 @@ sealed class ScreenStage : IDisposable
             foreach (SceneObject one in lit) one.IsOn = true;
             // Never both.
             if (Screen.GetInChildren<HudPanels>() is { } panels) panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
+            if (Screen.Get<AccountManagePopupController>() is { } account) account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
             _driver.Step();
             look(part);
             foreach (SceneObject one in lit) one.IsOn = false;
