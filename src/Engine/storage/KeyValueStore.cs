@@ -15,6 +15,7 @@ public sealed class KeyValueStore : IDisposable
     /// <summary>The newest text that was to be written, and its number.</summary>
     volatile Edition _newest = new(0, "");
     int _written;
+    bool _isClosed;
 
     public KeyValueStore(IFiles files, string name = "settings.json")
     {
@@ -58,11 +59,22 @@ public sealed class KeyValueStore : IDisposable
     {
         if (!TakeEdition()) return;
         Edition mine = _newest;
-        _writer.Enqueue(() => { if (mine == _newest) Write(mine); });
+        _writer.Enqueue(() =>
+        {
+            lock (_order)
+                if (!_isClosed && mine == _newest) Write(mine);
+        });
     }
 
-    /// <summary>The next game may read the file at once.</summary>
-    public void Dispose() => Write(_newest);
+    /// <summary>The next game may read the file at once. Nothing is written after this.</summary>
+    public void Dispose()
+    {
+        lock (_order)
+        {
+            if (!_isClosed) Write(_newest);
+            _isClosed = true;
+        }
+    }
 
     bool TakeEdition()
     {

@@ -45,7 +45,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
         foreach (PassRules rules in account.Content.All<PassRules>())
             if (rules.Name == id && rules.seasonDays == 0) return new(account, rules, id, 0);
             else if (rules.seasonDays > 0 && id.StartsWith(FamilyOf(rules), StringComparison.Ordinal) && long.TryParse(id[FamilyOf(rules).Length..], NumberStyles.None, CultureInfo.InvariantCulture, out long number)
-                && Season(account, rules, number + rules.firstSeason - 1) is var season && season.Id == id) return season.BeginsAtMs <= account.NowMs ? season : null;
+                && Season(account, rules, number + rules.firstSeason - 1) is var season && season.Id == id) return season.Span >= rules.firstSeason && season.Span <= Now(account, rules).Span ? season : null;
         return null;
     }
 

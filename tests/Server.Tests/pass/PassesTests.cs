@@ -52,7 +52,8 @@ public sealed class PassesTests
         Assert.Equal("free 1, premium 1", Levels(late));
         // Nobody buys points for a season that is over, nor sees one to come.
         Assert.False((await Buy(account, 10, "b")).ok);
-        Assert.Contains("NOT_FOUND", (await Assert.ThrowsAsync<InvalidOperationException>(() => Progress(account, "pass_season_03"))).Message);
+        foreach (string unknown in (string[])["pass_season_03", "pass_season_4000000000", "pass_season_9223372036854775807"])
+            Assert.Contains("NOT_FOUND", (await Assert.ThrowsAsync<InvalidOperationException>(() => Progress(account, unknown))).Message);
     }
 
     /// <summary>Without a line to what others count, a pass would stand at 0 for ever.</summary>

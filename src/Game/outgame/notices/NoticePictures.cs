@@ -22,7 +22,7 @@ sealed class NoticePictures
         all._wanted.AddOrUpdate(image, address);
         Content content = Game.Of<Content>();
         image.picture = content.Find<Picture>(address) ?? content.Get<Picture>(Usual);
-        if (BackendEndpoints.Page(address) is { } page) all.Receive(image, address, page).Watch("getting a picture for the news");
+        if (PageOf(address) is { } page) all.Receive(image, address, page).Watch("getting a picture for the news");
     }
 
     async Task Receive(Image image, string address, Uri page)
@@ -34,8 +34,12 @@ sealed class NoticePictures
     }
 
     static async Task<Picture?> Load(Uri page) =>
-        await Game.Of<ServerConnection>().Fetch(page, static moved => BackendEndpoints.Page(moved.AbsoluteUri) is not null, MostBytes, _longestWait) is { } file && IsPicture(file)
+        await Game.Of<ServerConnection>().Fetch(page, static moved => PageOf(moved.AbsoluteUri) is not null, MostBytes, _longestWait) is { } file && IsPicture(file)
             ? await Game.Of<ReceivedPictures>().Add(page.AbsoluteUri, file, MostPixels) : null;
+
+    /// <summary>Encrypted, or from our own server: nothing else that runs on this machine is asked.</summary>
+    static Uri? PageOf(string address) => BackendEndpoints.Page(address) is { } page
+        && (page.Scheme == Uri.UriSchemeHttps || Uri.Compare(page, new(BackendEndpoints.FunctionsBaseUrl), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0) ? page : null;
 
     /// <summary>What it says of itself doesn't count.</summary>
     static bool IsPicture(ReadOnlySpan<byte> file) => file.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G']) || file.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF]);

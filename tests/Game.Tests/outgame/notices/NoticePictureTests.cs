@@ -22,6 +22,7 @@ public sealed class NoticePictureTests : IDisposable
             ("https://pictures.example/small.png", "https://pictures.example/small.png"),
             ("https://pictures.example/moved.png", "https://pictures.example/moved.png"),
             ("http://pictures.example/small.png", Usual),
+            ("http://localhost:1234/small.png", Usual),
             ("https://pictures.example/moved-to-the-open.png", Usual),
             ("https://pictures.example/wide.png", Usual),
             ("https://pictures.example/heavy.png", Usual),

@@ -30,10 +30,12 @@ public sealed class LeaderboardPopupTests : IDisposable
         Assert.Equal(Mine(popup).rankText!.Value, own.rankText!.Value);
         // Once in a minute, also after it was closed.
         Assert.False(popup.refreshButton.isPressable);
+        popup.layout.entries.GoTo(0);
         popup.Close();
         _driver.Run(1);
         Open();
         Assert.False(popup.refreshButton.isPressable);
+        Assert.Single(Rows(popup), static row => row.mySelfHighlight!.Object.IsActive);
         _driver.Run(60);
         Assert.True(popup.refreshButton.isPressable);
         // He took part in no season, and the board of one still opens where somebody asks for it.

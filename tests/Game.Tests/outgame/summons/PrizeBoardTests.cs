@@ -149,6 +149,23 @@ public sealed class PrizeBoardTests : IDisposable
     public void Only_a_known_shortage_of_catalyst_stones_is_refused_here(bool isPending, bool paysStones, bool isKnown, int stones, int price, DimensionSummonPrecheck expected) =>
         Assert.Equal(expected, EvaluateDimensionSummonPrecheck(isPending, paysStones, isKnown, stones, price));
 
+    [Fact]
+    public void After_the_last_day_of_a_board_the_shop_shows_the_next()
+    {
+        _game.Dispose();
+        var clock = new WallClock(new(2026, 8, 5, 3, 0, 0, TimeSpan.Zero));
+        var server = new OwnServer(clock, _usual.Value);
+        _game = new("ground", server: server, clock: clock);
+        Driver.Ask(async _ => { await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false); return true; });
+        string? first = Shop.GetActiveDimensionBanner()?.Id;
+        clock.Now += TimeSpan.FromDays(15);
+        Popups.Open<ShopUI>();
+        Driver.StepUntil(() => Shop.GetActiveDimensionBanner() is { } next && next.Id != first && !next.IsExpired(), maxSeconds: 10);
+        _game.Dispose();
+        server.Dispose();
+        _game = new("ground", content: _usual.Value);
+    }
+
     /// <summary>It is known only as long as nothing may have changed it.</summary>
     [Fact]
     public void The_number_of_stones_is_trusted_until_anything_may_have_changed_it()

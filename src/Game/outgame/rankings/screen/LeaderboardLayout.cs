@@ -67,6 +67,8 @@ public sealed class LeaderboardLayout : Component
         if (preserveScroll) return;
         _gliding?.Stop();
         if (IsActive) _gliding = Run(Co_GlideToPlayer(rank));
+        // A list that is still to appear goes there when it does.
+        else entries.GoTo(PlaceOf(rank));
     }
 
     /// <summary>Nothing but the tabs.</summary>
@@ -151,9 +153,11 @@ public sealed class LeaderboardLayout : Component
     {
         yield return Wait.Shown;
         yield return Wait.Shown;
-        if (rank is >= 1 and <= TopFixedRankCount || _mine is not { } row) entries.GoTo(0);
-        else entries.GoTo(row, glideSeconds);
+        entries.GoTo(PlaceOf(rank), glideSeconds);
     }
+
+    /// <summary>Who stands on the steps above has no row of his own.</summary>
+    int PlaceOf(int rank) => rank is >= 1 and <= TopFixedRankCount ? 0 : _mine ?? 0;
 
     /// <summary>One line of the list.</summary>
     readonly record struct ScrollRow(bool IsEllipsis, int Rank = 0, LeaderboardEntryDto? Entry = null);

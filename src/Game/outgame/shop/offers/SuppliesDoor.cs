@@ -19,7 +19,10 @@ public sealed class SuppliesDoor : Component
 
     protected override void Created() => supplies.Authored += static () =>
     {
-        if (PickupPackagePolicy.TryGetAvailable(null, null, out PackageEntry? entry, out PickupPackagePeriodFb? period, out _)) PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry!.Id, period!.periodId); // Both were found.
+        if (!PickupPackagePolicy.TryGetAvailable(null, null, out PackageEntry? entry, out PickupPackagePeriodFb? period, out _)) return;
+        // He may come back with more.
+        GachaManager.PickupCatalystConfidence.Invalidate();
+        PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry!.Id, period!.periodId); // Both were found.
     };
 
     protected override void Enabled()

@@ -85,7 +85,9 @@ public sealed class ShopUI : PopupUI
         shop.Gems.Read().Watch("asking for the gems of the day");
         shop.Box.Read().Watch("asking for the free box");
         shop.Tickets.ReadOnce().Watch("asking for the tickets of the day");
-        if (!shop.DimensionSummonFetched) shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
+        // After the last day of one board there is another.
+        bool isOver = shop.GetActiveDimensionBanner()?.IsExpired() == true;
+        if (isOver || !shop.DimensionSummonFetched) shop.RefreshDimensionSummonConfigAsync(forceRefresh: isOver).Watch("asking for the boards of prizes");
     }
 
     Button ButtonOf(ShopTab tab) => tab switch { ShopTab.Membership => membershipTabButton, ShopTab.Package => packageTabButton, ShopTab.Currency => currencyTabButton, _ => shopTabButton };
