@@ -106,12 +106,6 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
     public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => [];
     public bool CanPresentAutoPopup(Candidate candidate) => _chance.Next(3) > 0;
 
-    public async Task<bool> ActivateStepUpAutoIntroductionAsync()
-    {
-        await LateAsync();
-        return _chance.Next(2) == 0;
-    }
-
     public void PrepareAutoPopupOpen(string packageId) => MayFail();
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Late();
     public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) => Co_Late();
@@ -120,7 +114,13 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
     bool IDailyGifts.IsOpen => false;
     public bool IsWelcomeOpen => false;
     public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => MayFail();
-    public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback) => ActivateStepUpAutoIntroductionAsync();
+
+    public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
+    {
+        await LateAsync();
+        return _chance.Next(2) == 0;
+    }
+
     public void Close() { }
 
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => Co_Late();

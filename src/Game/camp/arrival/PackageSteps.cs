@@ -12,7 +12,7 @@ using Step = CampArrivalFlowManager.Step;
 public sealed class PackageSteps(GameManager game, InputHold hold)
 {
     /// <summary>Since the server was asked, and since somebody could notice it.</summary>
-    const float LongestSyncSeconds = 4, LongestSeenSeconds = 1.25f, LongestReturnSeconds = 60;
+    const float LongestSyncSeconds = 4, LongestSeenSeconds = 1.25f;
 
     List<Candidate> _candidates = [];
     bool _hasBegun, _wasTaught;
@@ -73,7 +73,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
 
     public IEnumerator Co_CampEntryLimitedPackageAutoPopupStep()
     {
-        try { yield return Co_ShowFirst(_candidates, LongestSyncSeconds); }
+        try { yield return Co_ShowFirst(_candidates); }
         finally
         {
             ForgetCandidates();
@@ -89,7 +89,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
         Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
         yield return Wait.While(() => !refresh.IsCompleted, LongestSeenSeconds);
         if (!refresh.IsCompleted) Offers.DeferAutoPopupForCurrentArrival("post_hero_pickup_wait_budget_exceeded");
-        if (refresh.IsCompletedSuccessfully) yield return Co_ShowFirst([.. Offers.CollectPostHeroPickUpAutoPopupPackageIds().Select(Candidate.ForPackage)], LongestSyncSeconds);
+        if (refresh.IsCompletedSuccessfully) yield return Co_ShowFirst([.. Offers.CollectPostHeroPickUpAutoPopupPackageIds().Select(Candidate.ForPackage)]);
         else Outlast(refresh).Watch("offers after the first summons");
     }
 
@@ -120,10 +120,11 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
         while (!refresh.IsCompleted && !hold.IsHeld) yield return null;
         if (!refresh.IsCompletedSuccessfully || account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp) yield break;
         if (Offers.IsProgressionPolicy && UIManager.Instance is { CurrentOpenPopup: null } && TutorialManager.Instance is not { IsRunningSequence: true })
-            yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates(), LongestReturnSeconds);
+            yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates());
     }
 
-    IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates, float mostSeconds)
+    /// <summary>The server has just chosen it, so it opens without another question.</summary>
+    static IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates)
     {
         ICampOffers offers = Offers;
         foreach (Candidate candidate in candidates)
@@ -136,9 +137,6 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
                     yield return offers.Co_OpenPackageAndWaitUntilClosed(candidate.PackageId);
                     yield break;
                 case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle when candidate.BundleEntries.Count > 0:
-                    Task<bool> known = offers.ActivateStepUpAutoIntroductionAsync();
-                    yield return Wait.While(() => !known.IsCompleted, mostSeconds);
-                    if (known is not { IsCompletedSuccessfully: true, Result: true }) continue;
                     offers.PrepareAutoPopupOpen(candidate.BundleKey);
                     yield return offers.Co_OpenStepUpBundleAndWaitUntilClosed(candidate.BundleEntries, candidate.BundleKey);
                     yield break;

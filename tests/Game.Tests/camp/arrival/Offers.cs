@@ -9,7 +9,6 @@ sealed class Offers : ICampOffers
     public List<Candidate> Candidates { get; } = [];
     public List<string> Shown { get; } = [];
     public TaskCompletionSource Sync { get; } = new();
-    public TaskCompletionSource<bool> StepUp { get; } = new();
     public string? Blocked { get; private set; }
 
     /// <summary>How long a player reads one.</summary>
@@ -28,7 +27,6 @@ sealed class Offers : ICampOffers
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Blocked is null ? Candidates : [];
     public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => [.. CollectAutoPopupCandidates().Select(one => one.PackageId)];
     public bool CanPresentAutoPopup(Candidate candidate) => candidate.PackageId != "sold out";
-    public Task<bool> ActivateStepUpAutoIntroductionAsync() => StepUp.Task;
     public void PrepareAutoPopupOpen(string packageId) { }
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Show(packageId);
     public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) => Co_Show(bundleKey);

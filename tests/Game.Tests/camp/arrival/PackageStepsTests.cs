@@ -48,15 +48,15 @@ public sealed class PackageStepsTests : IDisposable
     }
 
     [Fact]
-    public void A_bundle_that_the_server_does_not_answer_for_gives_way_after_four_seconds()
+    public void A_bundle_opens_as_quickly_as_a_package_and_alone()
     {
         _offers.Candidates.AddRange([Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new(), new()]), Candidate.ForPackage("good")]);
         _offers.Sync.SetResult();
         Play.Arrival.CampStands();
-        _driver.Run(3.9f);
-        Assert.Equal((0, true), (_offers.Shown.Count, IsHeld));
+        _driver.Run(0.3f);
+        Assert.Equal(["steps"], _offers.Shown);
         _driver.StepUntil(() => IsIdle && !IsHeld, 2);
-        Assert.Equal(["good"], _offers.Shown);
+        Assert.Equal(["steps"], _offers.Shown);
     }
 
     [Fact]

@@ -152,13 +152,17 @@ public sealed class OffersTests : IDisposable
         Assert.Equal(Driver.Find<SaveLoadDataManager>().ActiveRun.runId, Local.limitedPackageStepUpUsageRunId);
         _camp.Play.ActivePlayer!.ForceKill(); // He plays.
         Driver.StepUntil(() => Local.limitedPackageStepUpUsageRunCompleted, 20);
+        // Nobody waits until the server has confirmed them.
+        (Driver.Server.Troubled, Driver.Server.DelaySeconds) = ([Activate], 6);
         _camp.ComeHome();
         Driver.Run(0.6f);
         Assert.True(Popup.bundle.IsActive);
         Assert.Equal([(true, "5"), (false, "10"), (false, "20")], Popup.steps.Select(static step => (step.buy.Object.IsOn, step.good.slot.amount.Value)));
         Driver.Click(Popup.notNow);
         Driver.StepUntil(() => _camp.IsFree, 5);
-        Assert.Equal([First, LimitedPackageCampService.StepUpBundleKey], Driver.Server.Calls.Where(static call => call.Function == Activate).Select((_, i) => i == 0 ? First : LimitedPackageCampService.StepUpBundleKey));
+        Assert.Equal(1, Activations());
+        Driver.StepUntil(() => Activations() == 2, 7);
+        Driver.Server.DelaySeconds = 0;
         Assert.Equal(2, Doors().Count);
         // After them a package opens as usual.
         PopupCanvasManager.Instance!.OpenLimitedPackage(First); // As above.
@@ -167,6 +171,8 @@ public sealed class OffersTests : IDisposable
         _camp.Close();
         _camp.ComeHome();
         Assert.True(_camp.IsFree);
+
+        int Activations() => Driver.Server.Calls.Count(static call => call.Function == Activate);
     }
 
     [Fact]
@@ -196,6 +202,11 @@ public sealed class OffersTests : IDisposable
         Driver.Find<UIManager>().ForceCloseAll();
         Driver.Run(0.5f);
         Assert.True(_camp.IsFree);
+        // Nobody hears of it.
+        Driver.Server.IsCut = true;
+        PopupCanvasManager.Instance!.OpenLimitedPackage(First); // As above.
+        Driver.StepUntil(() => !Popup.IsOpen, 5);
+        Assert.Equal("Please check your connection.", PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value); // As above.
     }
 
     [Fact]

@@ -90,12 +90,15 @@ public sealed class CampOffers : ICampOffers
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Openings.Collect();
     public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => Openings.CollectPackages();
     public bool CanPresentAutoPopup(Candidate candidate) => Openings.CanPresent(candidate);
-    public Task<bool> ActivateStepUpAutoIntroductionAsync() => Steps.AcknowledgeOpening();
     public void PrepareAutoPopupOpen(string packageId) => Openings.Prepare(packageId);
 
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Popups.Get<LimitedPackagePopupUI>().Co_OpenPackageAndWaitUntilClosed(packageId);
     public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) => Popups.Get<LimitedPackagePopupUI>().Co_OpenStepUpBundleAndWaitUntilClosed(entries, bundleKey);
     public void ClosePopup() => PopupCanvasManager.InstanceOrNone?.FindPopup<LimitedPackagePopupUI>()?.Close();
+
+    /// <summary>The three steps have opened by themselves, and he sees them.</summary>
+    /// <returns>Whether the server knows it now.</returns>
+    public Task<bool> ActivateStepUpAutoIntroductionAsync() => Steps.AcknowledgeOpening();
 
     /// <param name="isOtherAccount">Otherwise the same player goes on in another channel.</param>
     internal void Forget(bool isOtherAccount)

@@ -28,9 +28,6 @@ public interface ICampOffers
     IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds();
     bool CanPresentAutoPopup(LimitedPackageCampService.AutoPopupCandidate candidate);
 
-    /// <summary>Whether the server knows now that this player is shown the bundle.</summary>
-    Task<bool> ActivateStepUpAutoIntroductionAsync();
-
     /// <param name="packageId">Or the key of a bundle.</param>
     void PrepareAutoPopupOpen(string packageId);
     IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId);

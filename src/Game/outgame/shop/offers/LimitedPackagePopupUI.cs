@@ -11,6 +11,7 @@ using OutGame.IAP;
 /// </summary>
 public sealed class LimitedPackagePopupUI : PopupUI
 {
+    const string NoLine = "network_check";
     const float LongestReadingSeconds = 300, LongestClosingSeconds = 10, FarewellSeconds = 1.5f;
 
     /// <summary>Others are called as the server says.</summary>
@@ -230,7 +231,11 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         shown.IsSeen = true;
         if (shown.Period is not null) return;
-        if (!OfferOpenings.IsManual(shown.Source)) Offers.Reports.TellSeen(shown.Id, "auto_popup");
+        if (!OfferOpenings.IsManual(shown.Source))
+        {
+            Offers.Reports.TellSeen(shown.Id, "auto_popup");
+            if (shown.Steps is not null) Offers.ActivateStepUpAutoIntroductionAsync().Watch("steps that were seen");
+        }
         foreach (PackageEntry step in shown.Steps ?? []) Offers.Reports.TellSeen(step.Id, "step_up_card");
         Offers.Reports.TellOpened(shown.Id, shown.Source);
         if (shown.IsPackage) Confirm(shown).Watch("an offer that was seen");
@@ -252,7 +257,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             if (_shown == shown)
             {
                 // Who has opened it himself wants to know why it goes.
-                if (OfferOpenings.IsManual(shown.Source)) PurchaseFlow.ShowFailure(StoreMessages.NotForSale);
+                if (OfferOpenings.IsManual(shown.Source)) PurchaseFlow.ShowFailure(problem is BackendCallException { IsAnswered: false } ? NoLine : StoreMessages.NotForSale);
                 Close();
             }
         }

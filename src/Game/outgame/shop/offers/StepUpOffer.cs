@@ -67,7 +67,7 @@ sealed class StepUpOffer(CampOffers offers)
         Keep();
     }
 
-    /// <summary>The server counts it as the one that opens by itself today.</summary>
+    /// <summary>The server counts it as the one that opens by itself today. It is told only once he sees them: an answer that is late or lost takes nothing from him.</summary>
     public async Task<bool> AcknowledgeOpening()
     {
         if (!offers.IsProgressionPolicy) return true;
@@ -82,7 +82,7 @@ sealed class StepUpOffer(CampOffers offers)
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
         {
-            Log.Info($"[offers] the steps don't open by themselves: {problem.Message}");
+            Log.Info($"[offers] nobody heard that the steps were seen: {problem.Message}");
             return false;
         }
     }
