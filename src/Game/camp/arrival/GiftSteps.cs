@@ -12,7 +12,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold)
 
     static IDailyGifts? Gifts => Game.Find<IDailyGifts>();
     static bool HasWelcome => PreloadSessionCache.Instance.DailyGiftDudiStatus is not null;
-    static bool IsRewardOpen => PopupCanvasManager.InstanceOrNone?.FindPopup<RewardPopup>() is { IsOpen: true };
+    static bool IsRewardOpen => PopupCanvasManager.InstanceOrNone is { } hub && (hub.rewards.IsOnItsWay || hub.FindPopup<RewardPopup>() is { IsOpen: true });
     bool IsRewardFollowed => _afterReward is { HasEnded: false };
 
     public void BeginArrival() => _wasWelcomed = false;

@@ -1,8 +1,8 @@
 /// <inheritdoc/>
 public sealed class ArrivalGifts : IDailyGifts
 {
-    public bool IsOpen => Find<DailyGiftPopup>() is { IsOpen: true };
-    public bool IsWelcomeOpen => Find<DailyGiftDudiPopup>() is { IsOpen: true };
+    public bool IsOpen => IsBusy(Find<DailyGiftPopup>());
+    public bool IsWelcomeOpen => IsBusy(Find<DailyGiftDudiPopup>());
 
     public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => Popups.Get<DailyGiftPopup>().Controller.OpenFromPreloadedStatus(status);
     public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback) => Popups.Get<DailyGiftDudiPopup>().Controller.TryAutoOpenWelcomePopupAsync(allowServerFallback);
@@ -13,5 +13,6 @@ public sealed class ArrivalGifts : IDailyGifts
         Find<DailyGiftDudiPopup>()?.Close();
     }
 
+    static bool IsBusy(DailyGiftPopup? board) => board is { IsOpen: true } or { Controller.IsRewardAwaited: true };
     static T? Find<T>() where T : PopupUI => PopupCanvasManager.InstanceOrNone?.FindPopup<T>();
 }

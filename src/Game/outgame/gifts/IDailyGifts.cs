@@ -1,7 +1,10 @@
 /// <summary>The boards with a gift for each day: the usual one, and Dudi's for those who are new. Without one in the game, none opens by itself.</summary>
 public interface IDailyGifts
 {
+    /// <summary>Also while a gift that was taken from it is awaited.</summary>
     bool IsOpen { get; }
+
+    /// <inheritdoc cref="IsOpen"/>
     bool IsWelcomeOpen { get; }
 
     void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status);

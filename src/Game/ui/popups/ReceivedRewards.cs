@@ -10,6 +10,9 @@ public sealed class ReceivedRewards : Component
     Routine? _opening;
     IReadOnlyList<RewardPopup.RewardItemData>? _shown;
 
+    /// <summary>It waits for another popup to be gone.</summary>
+    public bool IsOnItsWay => _opening is { HasEnded: false };
+
     public void Show(ItemIDType itemType, int amount)
     {
         if (amount > 0) Show([new(itemType, amount)]);

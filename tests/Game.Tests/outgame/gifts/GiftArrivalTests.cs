@@ -8,9 +8,7 @@ public sealed class GiftArrivalTests
     public void The_board_comes_with_the_answer_and_he_walks_about_until_then()
     {
         using GameDriver driver = GameDriver.Start("1.Game", tellsNews: true);
-        driver.SignIn();
-        GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false, Arrival.Hold.IsHeld: false } && !play.InGamePlayPauseCheck(), 20);
+        GameManager play = ComeHome(driver);
         driver.Run(1);
         Assert.False(driver.Find<CampArrivalFlowManager>().IsIdle);
         driver.Ask(async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
@@ -22,5 +20,36 @@ public sealed class GiftArrivalTests
         driver.Run(0.5f);
         driver.Press(Engine.Key.Escape);
         driver.StepUntil(static () => Popups.Get<DailyGiftDudiPopup>().IsOpen, 3);
+    }
+
+    /// <summary>It closes a board at once, and the answer takes its time.</summary>
+    [Fact]
+    public void What_the_gold_button_brings_is_seen_before_anything_else_opens()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game", tellsNews: true);
+        ComeHome(driver);
+        driver.Ask(async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
+        (driver.Server.Troubled, driver.Server.DelaySeconds) = (["dailyClaimReward"], 1.5);
+        RewardPopup reward = Popups.Get<RewardPopup>();
+        PopupUI[] order = [Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>(), Popups.Get<NoticePopupUI>()];
+        for (int i = 0; i < order.Length - 1; i++)
+        {
+            driver.StepUntil(() => order[i].IsOpen, 4);
+            driver.Run(0.5f);
+            driver.Click(((DailyGiftPopup)order[i]).skipButton);
+            driver.StepUntil(() => reward.IsOpen || order[i + 1].IsOpen, 5);
+            driver.Run(0.5f);
+            Assert.Equal((true, false), (reward.IsOpen, order[i + 1].IsOpen));
+            driver.Click(reward.confirmButton);
+        }
+        driver.StepUntil(() => order[^1].IsOpen, 4);
+    }
+
+    static GameManager ComeHome(GameDriver driver)
+    {
+        driver.SignIn();
+        GameManager play = driver.Find<GameManager>();
+        driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false, Arrival.Hold.IsHeld: false } && !play.InGamePlayPauseCheck(), 20);
+        return play;
     }
 }

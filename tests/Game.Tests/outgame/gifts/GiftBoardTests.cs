@@ -86,8 +86,26 @@ public sealed class GiftBoardTests : IDisposable
         _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 && Gems == 320, 60);
     }
 
+    /// <summary>Also when the server doesn't even tell how things stand.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_refused_gift_stays_where_it_was(bool isStatusRefused)
+    {
+        OpenByHand();
+        DailyGiftSlot first = Board.daySlots.First();
+        (_driver.Server.Troubled, _driver.Server.IsRefusing) = (isStatusRefused ? [Claim, "dailyGetStatus"] : [Claim], true);
+        _driver.Click(first.claimButton);
+        // Longer than a lantern needs to burn and its board to close.
+        _driver.Run(2.5f);
+        Assert.Equal((true, false, false, false, 0), (Board.IsOpen, first.IsClaimed(), first.completeObject.IsOn, Reward.IsOpen, DurableOutboundQueue.SnapshotForUid(Uid).Count));
+        _driver.Server.IsRefusing = false;
+        _driver.Click(first.claimButton);
+        _driver.StepUntil(() => Reward.IsOpen && Gems == 320, 5);
+    }
+
     [Fact]
-    public void A_refused_gift_stays_where_it_was()
+    public void A_gift_that_was_taken_elsewhere_isnt_paid_again()
     {
         OpenByHand();
         DailyGiftSlot first = Board.daySlots.First();
@@ -137,6 +155,21 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Run(61);
         Assert.NotNull(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)));
         Assert.True(Calls() > before);
+    }
+
+    [Fact]
+    public void No_answer_reaches_the_next_account()
+    {
+        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = ([Claim, "dailyGetStatus"], 1);
+        Task<DailyGiftStatus?> status = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
+        Task<ClaimDailyResponse> claim = ClaimDailyRewardAsync(Usual, 0, null);
+        _driver.Run(0.1f);
+        AccountScopedCacheCoordinator.ClearAll();
+        _driver.StepUntil(() => status.IsCompleted && claim.IsCompleted, 5);
+        Assert.False(HasSessionClaimedToday(Usual));
+        int before = _driver.Server.Calls.Count;
+        _driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false));
+        Assert.Contains(_driver.Server.Calls.Skip(before), static call => call.Function == "dailyGetStatus");
     }
 
     [Theory]

@@ -22,6 +22,9 @@ public sealed class DailyGiftPopupController : Component
     public DailyGiftPopup Popup => Object.Get<DailyGiftPopup>()!; // So its file says.
     public bool IsWelcomeAttendance => DailyAttendanceSeasonIds.IsDudiWelcome(boundSeasonId);
 
+    /// <summary>The gold button has closed the board, and what it brings comes with the answer.</summary>
+    public bool IsRewardAwaited { get; private set; }
+
     /// <summary>By itself, as long as there is something to take.</summary>
     /// <returns>Whether it is open now.</returns>
     public bool OpenFromPreloadedStatus(DailyGiftStatus status)
@@ -169,6 +172,10 @@ public sealed class DailyGiftPopupController : Component
     {
         bool isWaiting = _isClaiming = true;
         int opening = _opening;
+        IsRewardAwaited = isQuick;
+        // At an arrival everything else waits for it.
+        LoadingWheel? wheel = isQuick && !_isReviewOnlyOpen ? PopupCanvasManager.InstanceOrNone?.loading : null;
+        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
         try
         {
             var claim = new GiftClaim(boundSeasonId, day, slot.rewardItemType);
@@ -176,10 +183,12 @@ public sealed class DailyGiftPopupController : Component
             if (await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock)) != asked)
             {
                 Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {boundSeasonId} {day}");
+                if (isQuick && claim.IsOfWhoPlays && IsAlive) Say("gift.on_its_way");
                 return;
             }
             (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
             isWaiting = _isClaiming = false;
+            IsRewardAwaited &= result == GiftClaim.Result.Taken;
             if (!claim.IsOfWhoPlays || !IsAlive) return;
             // The board may have been closed and opened again meanwhile: that is another one.
             if (result == GiftClaim.Result.Taken && !isQuick && opening == _opening) slot.SetDeliveredToMail(answer.deliveredToMail);
@@ -200,6 +209,8 @@ public sealed class DailyGiftPopupController : Component
         {
             // Another one may have begun since.
             if (isWaiting) _isClaiming = false;
+            if (isQuick) IsRewardAwaited = false;
+            if (wheel is { IsAlive: true }) wheel.Hide(handle);
         }
     }
 
