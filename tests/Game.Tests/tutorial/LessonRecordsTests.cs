@@ -14,6 +14,8 @@ public sealed class LessonRecordsTests : IDisposable
 
     GameManager Play => _driver.Find<GameManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
+    TutorialManager Lessons => _driver.Find<TutorialManager>();
+    bool IsPointedAtBox => _driver.Find<PopupCanvasManager>().tutorialBlocker!.guideList.Exists(static guide => guide is { type: TutorialBlockerUI.TutorialGuideType.ShopEquipmentPickUp, IsActive: true }); // Part of its template.
 
     public void Dispose() => _driver.Dispose();
 
@@ -36,5 +38,64 @@ public sealed class LessonRecordsTests : IDisposable
         Assert.True(Save.IsDeathTutorialStarted);
         _driver.Run(1);
         Assert.False(_driver.Ask(BackendClients.Save.SetDeathTutorialStartedAsync).changed);
+    }
+
+    /// <summary>Whoever got nothing has learnt nothing.</summary>
+    [Theory]
+    [InlineData("gachaRoll")]
+    [InlineData("gachaGrantHeroPickUpTutorialReward")]
+    [InlineData("gameCharactersUnlock")]
+    public void A_tour_whose_present_was_refused_comes_again_and_gives_it(string refused)
+    {
+        bool wakes = refused == "gachaRoll";
+        BeginTours(isAwake: !wakes);
+        var newcomer = new Newcomer(_driver);
+        (_driver.Server.Troubled, _driver.Server.IsRefusing) = ([refused], true);
+        Visit();
+        newcomer.Until(() => !Lessons.IsRunningSequence, 100);
+        Assert.Contains(_driver.Server.Calls, call => call.Function == refused);
+        Assert.Equal((!wakes, false), (Save.Server.campWakeUpTutorialDone, Save.Server.heroPickUpTutorialDone));
+        _driver.Server.IsRefusing = false;
+        Visit();
+        newcomer.Until(() => !Lessons.IsRunningSequence, 100);
+        Assert.Equal((true, !wakes, !wakes), (Save.Server.campWakeUpTutorialDone, Save.Server.heroPickUpTutorialDone, Save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
+        Assert.Equal(wakes ? 1 : 0, _driver.Find<EquipmentManager>().EquippedItems.Count);
+        Assert.Empty(newcomer.Lost);
+    }
+
+    [Fact]
+    public void Whoever_leaves_while_the_free_box_opens_learns_later_to_wear_what_was_in_it()
+    {
+        BeginTours(isAwake: false);
+        var newcomer = new Newcomer(_driver);
+        Visit();
+        newcomer.Until(() => IsPointedAtBox, 60);
+        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["gachaRoll"], 1);
+        newcomer.Until(() => !IsPointedAtBox, 5);
+        _driver.Run(0.1f);
+        Assert.False(Save.Server.campWakeUpTutorialDone);
+        Lessons.StopTutorialSequence();
+        _driver.Run(1.5f);
+        Assert.Equal((1, false), (Save.Server.equipment.Count, Save.Server.campWakeUpTutorialDone));
+        Visit();
+        newcomer.Until(() => !Lessons.IsRunningSequence, 100);
+        Assert.Equal((1, 1, true), (Save.Server.equipment.Count, _driver.Find<EquipmentManager>().EquippedItems.Count, Save.Server.campWakeUpTutorialDone));
+    }
+
+    /// <summary>He has fallen for the first time, and Hazel has told him how to go on.</summary>
+    void BeginTours(bool isAwake)
+    {
+        _driver.Game.Add(new FirstLessons.School());
+        ServerAuthorityData known = Save.Server;
+        known.tutorialDone = known.karmaTutorialDone = known.campTutorialDone = known.deathTutorialStarted = known.deathTutorialDone = Save.Local.campBonfireInteractCompleted = true;
+        (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (isAwake, false, false);
+    }
+
+    void Visit()
+    {
+        UIManager.Instance?.ForceCloseAll();
+        Lessons.ResetHandledFloors();
+        Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.StepUntil(() => Lessons.IsRunningSequence, 20);
     }
 }

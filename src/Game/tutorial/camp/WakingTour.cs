@@ -21,7 +21,16 @@ sealed class WakingTour(TutorialManager lessons)
         for (int message = 0; message < Math.Min(InShop, step.messages.Length); message++) yield return Co_Say(step, message, message is 1 or 4 ? hero : zeriz);
         if (step.messages.Length > InShop) yield return Co_OpenShop();
         for (int message = InShop; message < Math.Min(AfterShop, step.messages.Length); message++) yield return Co_Say(step, message, hero);
-        yield return Co_OpenBox();
+        bool hasPiece = false;
+        yield return Co_OpenBox(() => hasPiece = true);
+        if (!hasPiece)
+        {
+            lessons.PendingCampWakeUp = true;
+            lessons.AbortTutorialSequenceForRetry();
+            FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+            Log.Warning("[Tutorial] the free box gave no answer; the lesson comes again at the next visit");
+            yield break;
+        }
         if (step.messages.Length > AfterShop)
         {
             Words.ShowBlocker(fadesHud: true);
@@ -60,29 +69,33 @@ sealed class WakingTour(TutorialManager lessons)
         Words.ShowBlocker(fadesHud: false);
     }
 
-    IEnumerator Co_OpenBox()
+    /// <param name="opened">There is something to wear. Without it nothing was learnt.</param>
+    IEnumerator Co_OpenBox(Action opened)
     {
         KarmaManager.InstanceOrNone?.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
         Words.HideLine();
         Tell("begin");
         yield return Words.Co_TapGuide(Guide.ShopEquipmentPickUp);
         Words.ShowBlocker(fadesHud: false);
-        if (GachaManager.InstanceOrNone is { } summons)
+        Task<List<EquipmentItem>?> drawn = GachaManager.InstanceOrNone?.RequestFreeGachaTutorial() ?? Task.FromResult<List<EquipmentItem>?>(null);
+        while (!drawn.IsCompleted) yield return null;
+        Words.FadeOutBlocker();
+        List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
+        // It may have been opened before the lesson was cut off, and rests now.
+        bool hasPiece = pieces.Count > 0 || SaveLoadDataManager.InstanceOrNone is { Server.equipment.Count: > 0 };
+        if (hasPiece)
         {
-            Task<List<EquipmentItem>?> drawn = summons.RequestFreeGachaTutorial();
-            while (!drawn.IsCompleted) yield return null;
             // Only now: whoever is cut off before draws once more, and gets the same.
             GameManager.InstanceOrNone?.LessonRecords.FinishWaking();
-            Words.FadeOutBlocker();
-            if (drawn is { IsCompletedSuccessfully: true, Result.Count: > 0 })
-            {
-                EquipGachaResultPopup result = Popups.Get<EquipGachaResultPopup>();
-                result.ShowResults(drawn.Result);
-                yield return Tours.Co_Read(result);
-            }
+            opened();
         }
-        else GameManager.InstanceOrNone?.LessonRecords.FinishWaking();
-        Tell("completed");
+        if (pieces.Count > 0)
+        {
+            EquipGachaResultPopup result = Popups.Get<EquipGachaResultPopup>();
+            result.ShowResults(pieces);
+            yield return Tours.Co_Read(result);
+        }
+        if (hasPiece) Tell("completed");
         yield return Tours.Co_Close(Hub?.FindPopup<ShopUI>());
     }
 
