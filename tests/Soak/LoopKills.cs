@@ -27,6 +27,8 @@ static class LoopKills
                 GameManager game = driver.Find<GameManager>();
                 GuestEntry.SignInAsync().Watch("signing in");
                 Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 });
+                // A run that was cut off is asked about first. Until then the disk keeps its hero.
+                Until(() => save.Continues.InFile is null);
                 int kept = save.Server.starSeed;
                 Until(() => { wall.Rest(TimeSpan.FromSeconds(5)); return DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0; });
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();

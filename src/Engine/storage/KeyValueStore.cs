@@ -14,7 +14,7 @@ public sealed class KeyValueStore : IDisposable
 
     /// <summary>The newest text that was to be written, and its number.</summary>
     volatile Edition _newest = new(0, "");
-    int _written;
+    int _written, _tried;
     bool _isClosed;
 
     public KeyValueStore(IFiles files, string name = "settings.json")
@@ -71,7 +71,8 @@ public sealed class KeyValueStore : IDisposable
     {
         lock (_order)
         {
-            if (!_isClosed) Write(_newest);
+            // What the disk has just refused it would refuse again.
+            if (!_isClosed && _newest.Number > _tried) Write(_newest);
             _isClosed = true;
         }
     }
@@ -89,6 +90,7 @@ public sealed class KeyValueStore : IDisposable
         lock (_order)
         {
             if (edition.Number <= _written) return true;
+            _tried = edition.Number;
             try { _file.Write(edition.Text); }
             catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
             {
