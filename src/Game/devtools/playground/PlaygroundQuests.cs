@@ -43,8 +43,13 @@ public sealed class PlaygroundQuests : Component
         if (AchievementManager.InstanceOrNone is not { } achievements) return;
         foreach ((AchievementTriggerType counts, int amount) in (ReadOnlySpan<(AchievementTriggerType, int)>)[(AchievementTriggerType.ClearRoom, 60), (AchievementTriggerType.CollectGold, 775), (AchievementTriggerType.CollectKey, 22),
             (AchievementTriggerType.CollectPickaxe, 14), (AchievementTriggerType.KillBossWithoutHit, 1)]) achievements.UpdateProgress(counts, amount);
-        if (await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None) is { ok: true } answer)
-            CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
+        try
+        {
+            if (await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None) is { ok: true } answer)
+                CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
+        }
+        // Nobody answers, or somebody else plays by now.
+        catch (BackendCallException) { return; }
         achievements.RefreshFromSaveCache(emitEvents: true);
     }
 
