@@ -47,6 +47,8 @@ public sealed class PlaygroundPass : Component
                 await play();
                 if (await PassService.GetBattlePassListAsync(forceRefresh: true) is { } all) PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(all.Find(pass => pass.progressionMode == mode)?.passId, openPurchaseConfirmBattlePass: false);
             }
+            // Nobody answers, or somebody else plays by now.
+            catch (BackendCallException) { }
             finally { _isBusy = false; }
         }
     }
