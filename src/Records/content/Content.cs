@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>All that the content files hold, by class and name. Nothing may start while there are mistakes.</summary>
@@ -15,6 +17,9 @@ public sealed class Content
 
     /// <summary>Where its files lie.</summary>
     public string Folder { get; }
+
+    /// <summary>Texts by language and name, once somebody has asked for them.</summary>
+    internal ConcurrentDictionary<string, IReadOnlyDictionary<string, string>> Said { get; } = [];
 
     /// <summary>By file and line.</summary>
     public IReadOnlyList<ContentMistake> Mistakes { get; internal set; } = [];
