@@ -142,7 +142,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
         using (var ends = new SemaphoreSlim(0))
         {
             Task held = other.Change(player.Identity.uid, _ => { begins.Release(); return ends.Wait(Timeout.Infinite); });
-            await begins.WaitAsync();
+            await begins.WaitAsync(TestContext.Current.CancellationToken);
             Assert.Equal((503, ""), await player.Send("testEarn", """{"idempotencyKey":"k","coins":3}"""));
             ends.Release();
             await held;
