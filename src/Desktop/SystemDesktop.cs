@@ -14,6 +14,8 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
         }
     }
 
+    public void Tell(string title, string text) => DesktopNotices.Show(title, text);
+
     public bool Open(Uri page)
     {
         // Other kinds of address can start any program.
