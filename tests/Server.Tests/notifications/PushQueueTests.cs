@@ -31,7 +31,7 @@ public sealed class PushQueueTests
 
     [Theory]
     [InlineData("all_live country_kr lang_any lang_ko", "캠프에 온 걸 환영해!", "소식")]
-    [InlineData("lang_any lang_de", "Welcome to the camp!", null)]
+    [InlineData("lang_any lang_xx", "Welcome to the camp!", null)]
     [InlineData("", null, null)]
     public async Task Words_are_in_the_language_of_its_topics(string topics, string? letter, string? news)
     {

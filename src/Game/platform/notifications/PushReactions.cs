@@ -6,7 +6,7 @@ using OutGame.Boot;
 /// <summary>
 /// Does what a message of the server is about. What was read before is forgotten, so the next screen that needs it asks anew.
 /// </summary>
-sealed class PushReactions
+public sealed class PushReactions
 {
     const int RecentEventIdCapacity = 100;
     const string NewMail = "new_mail", NoticeChanged = "notice_changed", MailboxChanged = "mailbox_changed", ShopCatalogChanged = "shop_catalog_changed", GachaConfigChanged = "gacha_config_changed", GenericEventChanged = "generic_event_changed", OpsRefresh = "ops_refresh";

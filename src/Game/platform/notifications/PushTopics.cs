@@ -7,7 +7,7 @@ using OutGame.Boot;
 /// What this device wants to hear of. All of it goes with each question to the server, so nothing can be left over there from
 /// another channel, language or account.
 /// </summary>
-sealed class PushTopics
+public sealed class PushTopics
 {
     const string FirstVersion = "0.0.8", AnyLanguage = "lang_any", RewardTimeZone = "ontime_tz_";
     const int RewardTimeZoneLetters = 32;
