@@ -159,6 +159,38 @@ public sealed class SettingsTests
         Assert.True(driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
     }
 
+    /// <summary>No screen offers it yet, so the test shows the button.</summary>
+    [Fact]
+    public void Rewards_follow_the_device_to_another_time_zone()
+    {
+        using var camp = new OfferCamp();
+        GameDriver driver = camp.Driver;
+        Button move = Open<SettingsPopupUI>(driver).Object.GetInChildren<RewardTimeZoneQuestions>()!.rewardTimeZoneButton; // Its file has one.
+        move.Object.IsOn = true;
+        AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
+        // The server's own word: he lives where his device is.
+        Assert.Equal((false, "Your rewards follow this time zone already."), Ask(null));
+        Assert.Equal((false, "Request failed. Please try again."), Ask("""{"ok":false}"""));
+        Assert.Equal((true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"), Ask("""{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}"""));
+        driver.Click(question.cancelButton!); // It has both.
+        Assert.Equal((true, "Now: Asia/Tokyo\nNew: UTC\nIt counts from tomorrow on. You can change it again after 30 days."), Ask("""{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}"""));
+        Assert.Equal((0, false), (Moves(), move.isPressable));
+        driver.Click(question.confirmButton!); // As above.
+        driver.Run(1);
+        Assert.Equal((1, true), (Moves(), move.isPressable));
+
+        int Moves() => driver.Server.Calls.Count(static call => call is { Function: "accountRewardTimeZoneRequestChange", Status: 200 });
+
+        (bool IsAsked, string Text) Ask(string? told)
+        {
+            driver.Run(3);
+            driver.Server.Instead = told is null ? null : new Dictionary<string, string> { ["accountRewardTimeZoneGet"] = $$"""{"ok":true,"data":{{told}}}""" };
+            driver.Click(move);
+            driver.Run(1);
+            return (question.IsOpen, question.IsOpen ? question.descriptionText!.Value : driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>()!.Value); // Both have one.
+        }
+    }
+
     [Theory]
     [InlineData("hero@castle.org", "****@castle.org")]
     [InlineData("warrior@castle.org", "wa***or@castle.org")]
