@@ -11,6 +11,8 @@ static class SettingsTaps
 {
     const int Burst = 25;
 
+    static readonly Key[] _keys = [Key.Escape, Key.Up, Key.Down, Key.Left, Key.Right, Key.Enter, Key.ControllerSouth, Key.ControllerEast];
+
     [Trial("--settings-taps", "taps that often in the settings and their pages over a bad line, and looks for dead buttons, wheels that stay, and whether there is a way on")]
     public static int Run(int taps, int seed = 1)
     {
@@ -65,7 +67,7 @@ static class SettingsTaps
                 case < 13 when buttons.Count > 0: driver.Tap(driver.PlaceOf(buttons[dice.Next(buttons.Count)]), 0.02f); break;
                 case < 16 when !others.Any(other => other.IsActive && other.Object.Get<Box>()!.AreaOnCanvas.Contains(place)): driver.Tap(place, 0.02f); break; // Buttons lie in one.
                 case 16: driver.Drag(place, place + new Vector2(dice.Next(-400, 400), 0), 0.1f); break;
-                case 17: driver.Press(Key.Escape, 0.02f); break;
+                case 17: driver.Press(_keys[dice.Next(_keys.Length)], 0.02f); break;
                 default: driver.Run(dice.NextSingle()); break;
             }
         }
