@@ -38,8 +38,8 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         await context.Response.Body.WriteAsync(bytes, context.RequestAborted);
     }
 
-    public Task<T> Change<T>(string uid, Func<Account, T> work) =>
-        store.Change(uid, entries => work(Open(uid, entries)));
+    public Task<T> Change<T>(string uid, Func<Account, T> work, params IReadOnlyList<string> expected) =>
+        store.Change(uid, entries => work(Open(uid, entries)), expected);
 
     /// <summary>Together with something that lies beside the accounts.</summary>
     public Task<T> Change<T>(string uid, string beside, Func<Account, IEntries, T> work) =>
@@ -88,10 +88,10 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
             {
                 account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
                 return function.Answer(account, null, what, json);
-            });
+            }, function.Expects(what));
         // The empty one is the server itself.
         if (other.Length == 0 || other == uid) throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");
-        return await store.Change(uid, other, (own, others) => !Open(other, others).IsKnown ? throw new RefusedException("NOT_FOUND", "There is no such account.") : function.Answer(Open(uid, own), Open(other, others), what, json));
+        return await store.Change(uid, other, (own, others) => !Open(other, others).IsKnown ? throw new RefusedException("NOT_FOUND", "There is no such account.") : function.Answer(Open(uid, own), Open(other, others), what, json), function.Expects(what));
     }
 
     static async Task<string> ReadText(HttpRequest request)

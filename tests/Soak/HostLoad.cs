@@ -16,12 +16,7 @@ static class HostLoad
         using (OwnPostgres? postgres = hosts > 0 ? new() : null)
         {
             var servers = new List<Host>();
-            for (int core = 0; core < Math.Max(hosts, 1); core++)
-            {
-                servers.Add(await Host.Start(Path.Combine(folder, "accounts.db"), postgres));
-                using Process? pin = Process.Start(new ProcessStartInfo("taskset", ["-a", "-p", "-c", $"{core}", $"{servers[core].Id}"]) { RedirectStandardOutput = true });
-                pin?.WaitForExit();
-            }
+            for (int core = 0; core < Math.Max(hosts, 1); core++) servers.Add(await Host.Start(Path.Combine(folder, "accounts.db"), postgres, core));
             long start = Stopwatch.GetTimestamp();
             await Task.WhenAll(Enumerable.Range(1, Players).Select(number => Task.Run(() => Play(servers[number % servers.Count], number, start))));
             foreach (Host server in servers) server.Dispose();
