@@ -78,7 +78,9 @@ sealed unsafe class Window : IDisposable
     public void ShowIcon(string file)
     {
         SDL_Surface* icon = SDL_LoadPNG(file);
-        if (icon == null || !SDL_SetWindowIcon(_window, icon)) Log.Warning($"[window] no icon: {SDL_GetError()}");
+        if (icon == null) Log.Warning($"[window] no icon: {SDL_GetError()}");
+        // Not every system has a place for it.
+        else SDL_SetWindowIcon(_window, icon);
         SDL_DestroySurface(icon);
     }
 
