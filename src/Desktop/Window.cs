@@ -42,6 +42,7 @@ sealed unsafe class Window : IDisposable
     {
         // By this the system knows which icon and which entry of its menu the window belongs to.
         SDL_SetAppMetadata(GameName.Value, null, GameName.Id);
+        XErrors.Survive();
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
