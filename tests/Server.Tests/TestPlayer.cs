@@ -9,6 +9,9 @@ sealed class TestPlayer(HttpClient http)
 
     public IdentitySignInResponse Identity { get; private set; } = new();
 
+    /// <summary>What his device knows of the server's copy.</summary>
+    public SaveCopyMark? Save { get; set; }
+
     /// <param name="number">Another one is another player.</param>
     public static async Task<TestPlayer> SignIn(HttpClient http, int number = 1)
     {
@@ -20,6 +23,8 @@ sealed class TestPlayer(HttpClient http)
     public async Task<T> Ask<T>(string function, object? asked = null) where T : class
     {
         (int status, string text) = await Send(function, asked is null ? "" : Encoding.Latin1.GetString(Encoding.UTF8.GetBytes(Json.Write(asked))));
+        // Its accounts can't be reached just now.
+        if (text.Length == 0) throw new InvalidOperationException($"{status}");
         BackendEnvelope<T> answer = Json.Read<BackendEnvelope<T>>(text)!; // The server never says null.
         return answer.ok ? answer.data! : throw new InvalidOperationException($"{status} {answer.error?.code}"); // A granted request has its data.
     }
@@ -32,6 +37,7 @@ sealed class TestPlayer(HttpClient http)
         using var request = new HttpRequestMessage(new HttpMethod(method), address) { Content = new ByteArrayContent(Encoding.Latin1.GetBytes(body)) };
         request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", token ?? Identity.idToken);
         request.Headers.Host = host;
+        if (Save is not null) request.Headers.Add("X-Game-Save", Save.ToString());
         using HttpResponseMessage answer = await http.SendAsync(request);
         return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync());
     }

@@ -5,33 +5,51 @@ namespace Engine;
 /// <summary>All texts of the game in the player's language, by their keys.</summary>
 public sealed class Texts(Content content)
 {
-    string _language = "ko";
+    public const string Korean = GameLanguage.Korean, English = GameLanguage.English;
+
+    Dictionary<string, string>? _translated;
+    CultureInfo _writing = WritingOf(Korean);
 
     /// <summary>Changes with the language, so that shown texts know when to ask again.</summary>
     public int Edition { get; private set; }
 
     public event Action? Changed;
 
-    public static IReadOnlyList<string> Languages { get; } = ["ko", "en"];
+    /// <summary>Those in which players can read everything, in the order in which they are offered.</summary>
+    public IReadOnlyList<string> Languages { get; } = [.. content.All<GameLanguage>().Where(static language => language.isComplete).Select(static language => language.Name)];
 
-    /// <summary>"ko" or "en".</summary>
+    /// <summary>A code such as "en-US". It may be set by its beginning: "en". One that the game doesn't know changes nothing.</summary>
     public string Language
     {
-        get => _language;
+        get;
         set
         {
-            if (_language == value || !Languages.Contains(value)) return;
-            _language = value;
-            Edition++;
-            Changed.Tell("texts");
+            if (GameLanguage.CodeOf(content, value) is not { } language || language == field) return;
+            field = language;
+            _writing = WritingOf(language);
+            ReadAgain();
         }
+    } = Korean;
+
+    /// <summary>The font of that language; null for those of titles and texts.</summary>
+    public string? Font => content.Find<GameLanguage>(Language)?.font;
+
+    /// <summary>How the player's language writes numbers and dates.</summary>
+    public static CultureInfo Writing => Game.Find<Texts>()?._writing ?? CultureInfo.InvariantCulture;
+
+    /// <summary>For developers: a text was written anew.</summary>
+    public void ReadAgain()
+    {
+        _translated = Language is Korean or English ? null : Translations.Read(content, Language);
+        Edition++;
+        Changed.Tell("texts");
     }
 
     /// <summary>Null when there is no such key.</summary>
     public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? Of(text) : null;
 
-    /// <summary>Of a text that stands inside another record and has no key.</summary>
-    public string Of(TextRecord text) => _language == "ko" ? text.ko : text.en;
+    /// <summary>Also of a text that stands inside another record. What nobody has translated yet is read in English.</summary>
+    public string Of(TextRecord text) => Language == Korean ? text.ko : _translated?.GetValueOrDefault(text.Name) ?? text.en;
 
     /// <summary>The key itself where there is no text: seen at once, and no crash.</summary>
     public string Get(string key) => Find(key) ?? key;
@@ -40,11 +58,21 @@ public sealed class Texts(Content content)
     public string Format(string key, params ReadOnlySpan<object?> values)
     {
         string text = Get(key);
-        try { return string.Format(CultureInfo.InvariantCulture, text, values); }
+        try { return string.Format(_writing, text, values); }
         catch (FormatException)
         {
             Log.Error($"[texts] {key} has other blanks than the {values.Length} values that it was given");
             return text;
         }
+    }
+
+    static CultureInfo WritingOf(string language)
+    {
+        bool isPlain = language is Korean or English;
+        var writing = (CultureInfo)(isPlain ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(language)).Clone();
+        if (isPlain) writing.DateTimeFormat.ShortDatePattern = "yyyy-MM-dd";
+        // Few fonts have the narrow blank that French puts between its thousands.
+        else writing.NumberFormat.NumberGroupSeparator = writing.NumberFormat.NumberGroupSeparator.Replace('\u202f', '\u00a0');
+        return writing;
     }
 }

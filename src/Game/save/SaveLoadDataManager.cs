@@ -165,6 +165,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         }
         catch (Exception problem) { Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}"); }
         PushNotificationConsent.FlushPendingIfAny();
+        FCMManager.InstanceOrNone?.RequestPushDeliverySync();
 
         GameSaveData? Read() => file.Read(json =>
         {
@@ -259,6 +260,26 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         // Not a checkpoint: the live run is still the one from before and must not get into the restored save.
         Checkpoints.KeepAsSaved();
         if (validate) Repair();
+    }
+
+    /// <summary>
+    /// Merges the server's copy with the save of this device: see <see cref="SaveMerge"/>. The live run stays as it is, so whoever plays
+    /// begins anew.
+    /// </summary>
+    /// <returns>False, and nothing has changed, for a text that holds no save.</returns>
+    public bool OverwriteFromCloudJson(string? json, bool saveToDisk, bool preservePendingLimitedPackageNormalRunEnd)
+    {
+        if (string.IsNullOrWhiteSpace(json)) return false;
+        // With the run that waits for its player: in its place a camp is played.
+        GameSaveData current = Checkpoints.ToKeep();
+        if (SaveMerge.Read(_text, json, current) is not { } copy) return false;
+        CurrentGameData = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(current, copy, preservePendingLimitedPackageNormalRunEnd);
+        Continues.Forget();
+        Checkpoints.KeepAsSaved();
+        Repair();
+        PreferredLanguage.ApplyTo(Local);
+        if (saveToDisk) SaveGame();
+        return true;
     }
 
     /// <summary>Deletes the file too.</summary>
