@@ -83,7 +83,12 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         Function function = _functions.Find(name);
         if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
         object? what = function.ReadRequest(await ReadText(request), json);
-        if (function.OtherOf(what) is not { } other) return await Change(uid, account => function.Answer(account, null, what, json));
+        if (function.OtherOf(what) is not { } other)
+            return await Change(uid, account =>
+            {
+                account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
+                return function.Answer(account, null, what, json);
+            });
         // The empty one is the server itself.
         if (other.Length == 0 || other == uid) throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");
         return await store.Change(uid, other, (own, others) => !Open(other, others).IsKnown ? throw new RefusedException("NOT_FOUND", "There is no such account.") : function.Answer(Open(uid, own), Open(other, others), what, json));

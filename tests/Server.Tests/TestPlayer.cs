@@ -9,6 +9,9 @@ sealed class TestPlayer(HttpClient http)
 
     public IdentitySignInResponse Identity { get; private set; } = new();
 
+    /// <summary>What his device knows of the server's copy.</summary>
+    public SaveCopyMark? Save { get; set; }
+
     /// <param name="number">Another one is another player.</param>
     public static async Task<TestPlayer> SignIn(HttpClient http, int number = 1)
     {
@@ -32,6 +35,7 @@ sealed class TestPlayer(HttpClient http)
         using var request = new HttpRequestMessage(new HttpMethod(method), address) { Content = new ByteArrayContent(Encoding.Latin1.GetBytes(body)) };
         request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", token ?? Identity.idToken);
         request.Headers.Host = host;
+        if (Save is not null) request.Headers.Add("X-Game-Save", Save.ToString());
         using HttpResponseMessage answer = await http.SendAsync(request);
         return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync());
     }

@@ -6,6 +6,7 @@ namespace OutGame.Backend;
 public sealed class FirebaseSaveBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), ISaveBackendClient
 {
     public Task<SaveSnapshotResponse> GetSnapshotAsync(CancellationToken ct) => Post<SaveSnapshotResponse>("saveGetSnapshot", null, ct);
+    public Task<SavePutCopyResponse> PutCopyAsync(SavePutCopyRequest request, CancellationToken ct) => Post<SavePutCopyResponse>("savePutCopy", request, ct);
     public Task<SaveCheckpointResponse> CheckpointAsync(SaveCheckpointRequest request, CancellationToken ct) => Post<SaveCheckpointResponse>("saveCheckpoint", request, ct);
 
     public Task<RunValidateContinueResponse> ValidateContinueAsync(string? runId, CancellationToken ct) =>

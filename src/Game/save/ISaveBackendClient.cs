@@ -4,6 +4,7 @@ namespace OutGame.Backend;
 public interface ISaveBackendClient
 {
     Task<SaveSnapshotResponse> GetSnapshotAsync(CancellationToken ct);
+    Task<SavePutCopyResponse> PutCopyAsync(SavePutCopyRequest request, CancellationToken ct);
     Task<SaveCheckpointResponse> CheckpointAsync(SaveCheckpointRequest request, CancellationToken ct);
     Task<RunValidateContinueResponse> ValidateContinueAsync(string? runId, CancellationToken ct);
     Task<RunAbortRoomInstantiateFailureResponse> AbortRoomInstantiateFailureAsync(RunAbortRoomInstantiateFailureRequest request, CancellationToken ct);

@@ -261,6 +261,26 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         if (validate) Repair();
     }
 
+    /// <summary>
+    /// Merges the server's copy with the save of this device: see <see cref="SaveMerge"/>. The live run stays as it is, so whoever plays
+    /// begins anew.
+    /// </summary>
+    /// <returns>False, and nothing has changed, for a text that holds no save.</returns>
+    public bool OverwriteFromCloudJson(string? json, bool saveToDisk, bool preservePendingLimitedPackageNormalRunEnd)
+    {
+        if (string.IsNullOrWhiteSpace(json)) return false;
+        // With the run that waits for its player: in its place a camp is played.
+        GameSaveData current = Checkpoints.ToKeep();
+        if (SaveMerge.Read(_text, json, current) is not { } copy) return false;
+        CurrentGameData = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(current, copy, preservePendingLimitedPackageNormalRunEnd);
+        Continues.Forget();
+        Checkpoints.KeepAsSaved();
+        Repair();
+        PreferredLanguage.ApplyTo(Local);
+        if (saveToDisk) SaveGame();
+        return true;
+    }
+
     /// <summary>Deletes the file too.</summary>
     public void ResetLocalToDefault(bool validate, bool writeToDisk)
     {

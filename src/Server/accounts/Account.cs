@@ -35,6 +35,9 @@ public sealed class Account
     /// <summary>Somebody has played with it.</summary>
     internal bool IsKnown => Entries.Find(nameof(AccountProfile)) is not null;
 
+    /// <summary>What the asking device knows of the server's copy.</summary>
+    public SaveCopyMark AskingSave { get; internal set; } = new();
+
     public Content Content { get; }
 
     public Economy Economy => Content.Get<Economy>(Economy.ResourceName);

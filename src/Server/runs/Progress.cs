@@ -11,10 +11,11 @@ static class Progress
         Journey journey = Journey.Of(account);
         SpecialModes modes = account.Get<SpecialModes>();
         AstraUpgrades upgrades = account.Get<AstraUpgrades>();
-        bool hasPlayed = journey.runs.Count + journey.clearCount + journey.deathCount > 0;
+        SaveCopy copy = account.Get<SaveCopy>();
+        bool hasPlayed = copy.packed.Length > 0 || journey.runs.Count + journey.clearCount + journey.deathCount > 0;
         var answer = new SaveSnapshotResponse
         {
-            etag = journey.Tag, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = hasPlayed,
+            json = SaveCopies.TextFor(account, account.AskingSave), etag = journey.Tag, updatedAtUtc = copy.packed.Length > 0 ? copy.madeAt : account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = hasPlayed,
             serverFields = new()
             {
                 tutorialFlags = account.Get<SaveSnapshotTutorialFlags>(),

@@ -23,18 +23,13 @@ public static class SavedBoards
         else if (live.bingoSize != 4) live.bingoSize = 3;
     }
 
-    /// <summary>Of two saves that are merged, the camp with more on its board stays.</summary>
-    public static void KeepRicherCamp(PlayerSave from, PlayerSave to)
+    /// <summary>Of two saves that are merged, the camp of this device stays as its player has laid it out.</summary>
+    public static void KeepCamp(PlayerSave from, PlayerSave to)
     {
-        bool hasMore = from.ownedBlessings.Count > to.ownedBlessings.Count;
-        if (hasMore) to.ownedBlessings = [.. from.ownedBlessings];
-        if (hasMore || AllCursed(from) > AllCursed(to) || AllFilled(from) > AllFilled(to))
-        {
-            to.bingoSize = from.bingoSize;
-            (to.bingoBoard, to.cursedSlots) = (Fit(from.bingoBoard, 16), Fit(from.cursedSlots, 16));
-            (to.bingoBoard3x3, to.cursedSlots3x3) = (Fit(from.bingoBoard3x3, 9), Fit(from.cursedSlots3x3, 9));
-        }
-        if (from.acquiredKarmaCards.Count > to.acquiredKarmaCards.Count) to.acquiredKarmaCards = [.. from.acquiredKarmaCards];
+        if (from is { ownedBlessings.Count: 0, acquiredKarmaCards.Count: 0 } && AllFilled(from) + AllCursed(from) == 0) return;
+        (to.ownedBlessings, to.acquiredKarmaCards, to.bingoSize) = ([.. from.ownedBlessings], [.. from.acquiredKarmaCards], from.bingoSize);
+        (to.bingoBoard, to.cursedSlots) = (Fit(from.bingoBoard, 16), Fit(from.cursedSlots, 16));
+        (to.bingoBoard3x3, to.cursedSlots3x3) = (Fit(from.bingoBoard3x3, 9), Fit(from.cursedSlots3x3, 9));
     }
 
     /// <summary>A copy with exactly so many slots.</summary>

@@ -63,6 +63,7 @@ public class FirebaseHttpClient
     protected virtual async Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
+        string? save = SaveLoadDataManager.InstanceOrNone?.Local.serverCopy.ToString();
         ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, ct);
         if (reply.Status is >= 200 and <= 299)
             try { DailyResetPolicy.ApplyServerHeaders(reply.DailyReset, reply.ServerTime, url); }
@@ -77,6 +78,7 @@ public class FirebaseHttpClient
             request.Headers.TryAddWithoutValidation("X-Morvek-Commerce-Policy", "1");
             request.Headers.TryAddWithoutValidation("X-Morvek-App-Version", Application.Version);
             request.Headers.TryAddWithoutValidation("Authorization", "Bearer " + idToken);
+            if (save is not null) request.Headers.TryAddWithoutValidation("X-Game-Save", save);
             if (!string.IsNullOrEmpty(appCheckToken)) request.Headers.TryAddWithoutValidation("X-Firebase-AppCheck", appCheckToken);
             return request;
         }

@@ -75,4 +75,5 @@ public sealed class LocalData
     public bool inAppReviewTutorialSkipUsed;
     public string inAppReviewTutorialSkipUsedUid = "";
     public List<StageGuideRecordSave> stageGuideRecords = [];
+    public SaveCopyMark serverCopy = new();
 }

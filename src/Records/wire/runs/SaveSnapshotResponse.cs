@@ -1,9 +1,10 @@
 /// <summary>What the server keeps of the player's progress.</summary>
 public sealed class SaveSnapshotResponse
 {
-    /// <summary>Empty: saves stay on the device.</summary>
+    /// <summary>The newest save of another device; empty when this one has all that is in it.</summary>
     public string json = "";
     public string etag = "";
+    /// <summary>By this the save is known again, so it is never the same for two.</summary>
     public string updatedAtUtc = "";
     public bool initialized;
     public SaveSnapshotServerFields? serverFields;

@@ -40,22 +40,6 @@ public sealed class CampBoardTests
         Assert.Equal([9, 10], Places(game.Save.Progress.campRunStartCursedSlots4x4));
     }
 
-    [Theory]
-    [InlineData(2, 0, 1, 5, "local local")]
-    [InlineData(1, 3, 1, 1, "local cloud")]
-    [InlineData(1, 1, 1, 1, "cloud cloud")]
-    public void Of_two_camps_the_richer_one_stays(int owned, int cursed, int otherOwned, int otherCursed, string expected)
-    {
-        PlayerSave local = Camp("local", owned, cursed), cloud = Camp("cloud", otherOwned, otherCursed);
-        SavedBoards.KeepRicherCamp(local, cloud);
-        Assert.Equal(expected, $"{cloud.bingoBoard3x3[0]} {cloud.ownedBlessings[0].instanceId}");
-
-        static PlayerSave Camp(string name, int owned, int cursed) => new()
-        {
-            ownedBlessings = [.. Enumerable.Repeat(new BlessSaveData { instanceId = name }, owned)], bingoBoard3x3 = [name], cursedSlots = [.. Enumerable.Repeat(true, cursed)],
-        };
-    }
-
     static bool[] Flags(string slots)
     {
         var flags = new bool[9];

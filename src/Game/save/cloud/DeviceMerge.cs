@@ -1,0 +1,69 @@
+/// <summary>What a device keeps when the save of another one comes: its player's choices there, his records, and what he was told.</summary>
+static class DeviceMerge
+{
+    public static void Merge(LocalData from, LocalData to, bool keepsRunEnd)
+    {
+        to.initialCharacterSelected |= from.initialCharacterSelected;
+        to.campBonfireInteractCompleted |= from.campBonfireInteractCompleted;
+        to.selectedPlayerType = HeroRecords.Clamp(from.selectedPlayerType);
+        // Cleaned with the rest of the save.
+        to.characterSkinSelections = [.. from.characterSkinSelections];
+        to.characterSupportLoadouts = HeroRecords.CleanLoadouts(from.characterSupportLoadouts);
+        to.unlockedBossBlessingItemIds = [.. from.unlockedBossBlessingItemIds];
+        to.discoveredBossBlessingItemIds = [.. from.discoveredBossBlessingItemIds];
+        to.bossBlessingRewardsCarriedIntoRun = [.. from.bossBlessingRewardsCarriedIntoRun];
+        MergeFloors(from.bestSurviveFloorsByStage, to.bestSurviveFloorsByStage);
+        MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
+        MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
+        to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
+        to.limitedPackageStepUpUsageSeenUid = from.limitedPackageStepUpUsageSeenUid;
+        (to.limitedPackageStepUpUsageRunId, to.limitedPackageStepUpUsageRunCompleted) = (from.limitedPackageStepUpUsageRunId, from.limitedPackageStepUpUsageRunCompleted);
+        if (keepsRunEnd) KeepRunEnd(from, to);
+        to.lastRecordedCombatPower = Math.Max(from.lastRecordedCombatPower, to.lastRecordedCombatPower);
+        to.analyticsCumulativePlayTimeMs = Math.Max(from.analyticsCumulativePlayTimeMs, to.analyticsCumulativePlayTimeMs);
+        if (string.IsNullOrWhiteSpace(to.preferredLocaleCode)) to.preferredLocaleCode = from.preferredLocaleCode;
+        to.dontShowNoticeIds = HiddenNotices(from, to);
+    }
+
+    /// <summary>Whoever has hidden a notice on one of his machines reads it on none.</summary>
+    public static List<string> HiddenNotices(LocalData here, LocalData there) => [.. here.dontShowNoticeIds.Union(there.dontShowNoticeIds).Where(static id => !string.IsNullOrEmpty(id))];
+
+    static void MergeFloors(List<StageBestSurviveFloorSave> from, List<StageBestSurviveFloorSave> to)
+    {
+        foreach (StageBestSurviveFloorSave one in from)
+            if (to.Find(known => known.stageType == one.stageType && known.hasLinearStageKey == one.hasLinearStageKey && (!one.hasLinearStageKey || known.linearStageKey == one.linearStageKey)) is { } best) best.bestFloor1Based = Math.Max(0, Math.Max(best.bestFloor1Based, one.bestFloor1Based));
+            else to.Add(new() { stageType = one.stageType, hasLinearStageKey = one.hasLinearStageKey, linearStageKey = one.linearStageKey, bestFloor1Based = Math.Max(0, one.bestFloor1Based) });
+    }
+
+    /// <summary>Of two equal scores, the quicker one counts.</summary>
+    static void MergeRaids(List<BorderBlockadeBestScoreSave> from, List<BorderBlockadeBestScoreSave> to)
+    {
+        foreach (BorderBlockadeBestScoreSave one in from.Where(static one => !string.IsNullOrWhiteSpace(one.eventId)))
+        {
+            BorderBlockadeBestScoreSave? known = to.Find(other => other.eventId == one.eventId);
+            long score = Math.Max(0, one.bestScore), other = Math.Max(0, known?.bestScore ?? 0);
+            if (known is null) to.Add(known = new() { eventId = one.eventId });
+            else if (score < other || score == other && one.clearTimeMilliseconds >= known.clearTimeMilliseconds) continue;
+            (known.bestScore, known.difficulty, known.clearTimeMilliseconds) = (score, one.difficulty, Math.Max(0, one.clearTimeMilliseconds));
+        }
+    }
+
+    static void MergeShownRaids(List<BorderBlockadeLeaderboardBestScoreCacheSave> from, List<BorderBlockadeLeaderboardBestScoreCacheSave> to)
+    {
+        foreach (BorderBlockadeLeaderboardBestScoreCacheSave one in from.Where(static one => !string.IsNullOrWhiteSpace(one.eventId)))
+        {
+            BorderBlockadeLeaderboardBestScoreCacheSave? known = to.Find(other => other.eventId == one.eventId);
+            if (known is null) to.Add(known = new() { eventId = one.eventId });
+            known.bestScore = Math.Max(0, Math.Max(known.bestScore, one.bestScore));
+        }
+    }
+
+    /// <summary>Also that there is none.</summary>
+    static void KeepRunEnd(LocalData from, LocalData to)
+    {
+        bool isPending = to.limitedPackagePendingNormalRunEnd = from.limitedPackagePendingNormalRunEnd;
+        to.limitedPackagePendingNormalRunEndedInDeath = isPending && from.limitedPackagePendingNormalRunEndedInDeath;
+        to.limitedPackagePendingNormalRunEndStageNumber = isPending ? Math.Max(0, from.limitedPackagePendingNormalRunEndStageNumber) : 0;
+        to.limitedPackagePendingNormalRunEndEventId = isPending ? from.limitedPackagePendingNormalRunEndEventId : "";
+    }
+}

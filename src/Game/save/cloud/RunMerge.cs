@@ -1,0 +1,55 @@
+/// <summary>The run of another device takes the place of the one here. From camp to camp, what was prepared for the next run stays.</summary>
+static class RunMerge
+{
+    public static void Merge(ActiveRunData from, ActiveRunData to)
+    {
+        StageBossKillService.PreserveObservedKill(from, to);
+        // What was found in one run has no place in another.
+        if (from.runInProgress || to.runInProgress) return;
+        KeepBought(from.inventory, to.inventory);
+        SavedBoards.KeepCamp(from.player, to.player);
+        KeepCamp(from.progress, to.progress);
+    }
+
+    /// <summary>The same run on two machines goes on where it came further. Neither floors nor seconds ever go back in a run, so that is where it was played last.</summary>
+    public static bool IsFurther(ActiveRunData one, ActiveRunData other) => (Floor(one), one.runtimePlaySeconds).CompareTo((Floor(other), other.runtimePlaySeconds)) > 0;
+
+    public static bool IsSame(ActiveRunData one, ActiveRunData other) => one is { runInProgress: true, runId.Length: > 0 } && other.runInProgress && one.runId == other.runId;
+
+    static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
+
+    /// <summary>In the karma shop, for the next run. The shield of this session goes.</summary>
+    static void KeepBought(RunInventory from, RunInventory to)
+    {
+        (to.karmaShopGrantGold, to.karmaShopGrantKeys, to.karmaShopGrantPickaxes) = (from.karmaShopGrantGold, from.karmaShopGrantKeys, from.karmaShopGrantPickaxes);
+        (to.karmaShopPermHp, to.karmaShopPermAttack, to.karmaShopPermDefence) = (from.karmaShopPermHp, from.karmaShopPermAttack, from.karmaShopPermDefence);
+        (to.karmaShopPermCritRate, to.karmaShopPermCritDamage) = (from.karmaShopPermCritRate, from.karmaShopPermCritDamage);
+        (to.karmaShopPermMoveSpeed, to.karmaShopPermAttackSpeed) = (from.karmaShopPermMoveSpeed, from.karmaShopPermAttackSpeed);
+        (to.karmaShopPermCooldown, to.karmaShopPermRange, to.karmaShopPermChargeTime) = (from.karmaShopPermCooldown, from.karmaShopPermRange, from.karmaShopPermChargeTime);
+        (to.karmaShopPermDamageReductionRate, to.karmaShopPermCurseCount, to.karmaShopPermShield) = (from.karmaShopPermDamageReductionRate, from.karmaShopPermCurseCount, from.karmaShopPermShield);
+        to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
+        (to.karmaShopPendingCurseRemovals, to.karmaShopSessionCursesRemovedCount) = (from.karmaShopPendingCurseRemovals, from.karmaShopSessionCursesRemovedCount);
+    }
+
+    static void KeepCamp(ProgressSave from, ProgressSave to)
+    {
+        if (to.campBlessSeed == 0) to.campBlessSeed = from.campBlessSeed;
+        if (from.campRunStartBlessSeed != 0 && to.campRunStartBlessSeed == 0)
+        {
+            to.campRunStartBlessSeed = from.campRunStartBlessSeed;
+            if (from.campRunStartCursedSlots3x3.Length == 9) to.campRunStartCursedSlots3x3 = [.. from.campRunStartCursedSlots3x3];
+            if (from.campRunStartCursedSlots4x4.Length == 16) to.campRunStartCursedSlots4x4 = [.. from.campRunStartCursedSlots4x4];
+            to.campRunStartBingoSize = from.campRunStartBingoSize == 4 ? 4 : 3;
+        }
+        to.campCurseRevealShownThisCycle |= from.campCurseRevealShownThisCycle && from.campRunStartBlessSeed != 0 && from.campRunStartBlessSeed == to.campRunStartBlessSeed;
+        to.campReturnedFromDungeonThisRun |= from.campReturnedFromDungeonThisRun;
+        if (from.pendingNormalRunCampBlessing is { } chosen && to.pendingNormalRunCampBlessing is null)
+        {
+            to.pendingNormalRunCampBlessing = BlessSaveDataUtility.CloneList([chosen])[0];
+            to.pendingNormalRunCampBlessingBoardSize = from.pendingNormalRunCampBlessingBoardSize == 4 ? 4 : 3;
+            to.pendingNormalRunCampBlessingQueue = BlessSaveDataUtility.CloneList(from.pendingNormalRunCampBlessingQueue);
+        }
+        if (to.pendingCampPriorityBlessItemIds.Count == 0) to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds];
+        if (to.pendingCampBossBlessingUnlockNotificationItemIds.Count == 0) to.pendingCampBossBlessingUnlockNotificationItemIds = [.. from.pendingCampBossBlessingUnlockNotificationItemIds];
+    }
+}

@@ -1,0 +1,71 @@
+using System.Text;
+using System.Text.Json;
+using Engine;
+
+/// <summary>
+/// Makes one save of two: that of this device and the server's copy of another one's. Each field has its own direction. What the
+/// server owns is corrected by its own answers afterwards.
+/// </summary>
+public static class SaveMerge
+{
+    /// <summary>Null for a text that holds nothing of a save. Sections that it lacks are those of this device.</summary>
+    /// <exception cref="WireJsonException">It is no JSON, or doesn't fit.</exception>
+    public static GameSaveData? Read(SaveText text, string json, GameSaveData current)
+    {
+        GameSaveData copy = text.Read(json);
+        HashSet<string> sections = SectionsOf(json);
+        if (!sections.Contains(nameof(copy.local)) && !sections.Contains(nameof(copy.activeRun))) return null;
+        if (!sections.Contains(nameof(copy.server))) copy.server = current.server;
+        if (!sections.Contains(nameof(copy.persistent))) copy.persistent = current.persistent;
+        return copy;
+    }
+
+    /// <summary>Changes the copy, and leaves the save of this device as it is.</summary>
+    /// <param name="keepsRunEnd">Both are of the same player, who is still to be told how his last run here has ended.</param>
+    public static GameSaveData MergeIncomingSnapshotWithAuthorityGuard(GameSaveData current, GameSaveData copy, bool keepsRunEnd)
+    {
+        PlayTime.EnsureCounted(current);
+        PlayTime.EnsureCounted(copy);
+        MergeAccount(current.server, copy.server);
+        // A new machine has nothing to say: its player stands where he has stopped, and looks as he did.
+        if (HasPlayed(current)) DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
+        copy.local.serverCopy = MarkOf(current.local.serverCopy, copy.local.serverCopy);
+        RunMerge.Merge(current.activeRun, copy.activeRun);
+        return copy;
+    }
+
+    public static bool HasPlayed(GameSaveData save) => save.local.runCount > 0 || save.activeRun.runInProgress || save.server.tutorialDone || save.server.campTutorialDone;
+
+    /// <summary>A save that was put back from a safe place meets copies that this device has made since then.</summary>
+    static SaveCopyMark MarkOf(SaveCopyMark here, SaveCopyMark there) => new() { device = here.device, number = here.device == there.device ? Math.Max(here.number, there.number) : here.number, seen = here.seen };
+
+    static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
+    {
+        if (from == to) return;
+        if (to.permanentLevels.Count == 0) to.permanentLevels = [.. from.permanentLevels];
+        BlessingUnlocks.MergeFromBaseline(from, to);
+        to.astraContentUnlockTutorialDone |= from.astraContentUnlockTutorialDone;
+        to.shineCrystalFirstPurchaseGranted20 |= from.shineCrystalFirstPurchaseGranted20;
+        to.shineCrystalFirstPurchaseGranted120 |= from.shineCrystalFirstPurchaseGranted120;
+        to.shineCrystalFirstPurchaseGranted600 |= from.shineCrystalFirstPurchaseGranted600;
+        to.shineCrystalFirstPurchaseGranted1200 |= from.shineCrystalFirstPurchaseGranted1200;
+        to.shineCrystalFirstPurchaseGranted2000 |= from.shineCrystalFirstPurchaseGranted2000;
+        to.shineCrystalFirstPurchaseGranted5000 |= from.shineCrystalFirstPurchaseGranted5000;
+        to.shineCrystalFirstPurchaseStateLastSyncUtcTicks = Math.Max(from.shineCrystalFirstPurchaseStateLastSyncUtcTicks, to.shineCrystalFirstPurchaseStateLastSyncUtcTicks);
+    }
+
+    static HashSet<string> SectionsOf(string json)
+    {
+        var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(json), new JsonReaderOptions { MaxDepth = 200 });
+        HashSet<string> names = [];
+        reader.Read();
+        while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
+        {
+            string name = reader.GetString()!; // It has one.
+            reader.Read();
+            if (reader.TokenType == JsonTokenType.StartObject) names.Add(name);
+            reader.Skip();
+        }
+        return names;
+    }
+}

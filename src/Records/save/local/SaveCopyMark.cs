@@ -1,0 +1,27 @@
+using System.Globalization;
+
+/// <summary>
+/// What this save knows of the server's copy. It lies in the save, so whoever loses that, or puts an old one back, is told
+/// everything anew.
+/// </summary>
+public sealed class SaveCopyMark
+{
+    /// <summary>In place of <see cref="seen"/>: whoever has begun anew wants none of what was before.</summary>
+    public const string Any = "*";
+
+    /// <summary>Made by chance with the first copy; empty before.</summary>
+    public string device = "";
+
+    /// <summary>How many this device has made.</summary>
+    public int number;
+
+    /// <summary>The last one of another device that went into this save, by the time at which the server got it.</summary>
+    public string seen = "";
+
+    /// <summary>As it is sent beside each request.</summary>
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{device}/{number}/{seen}");
+
+    /// <summary>That of a new save for whatever else is sent.</summary>
+    public static SaveCopyMark Parse(string? text) =>
+        text?.Split('/') is [var device, var number, var seen] && int.TryParse(number, CultureInfo.InvariantCulture, out int made) ? new() { device = device, number = made, seen = seen } : new();
+}

@@ -1,0 +1,41 @@
+using System.Globalization;
+using Engine;
+
+namespace Server;
+
+/// <summary>Keeps the newest save of each account, so that its player goes on wherever he signs in.</summary>
+static class SaveCopies
+{
+    /// <summary>A full save has half a million characters.</summary>
+    const int LongestSave = 8 << 20, LongestDevice = 64;
+
+    [Function("savePutCopy")]
+    static SavePutCopyResponse Put(Account account, SavePutCopyRequest asked)
+    {
+        if (asked.mark.device.Length is 0 or > LongestDevice || PackedText.Unpack(asked.packed, LongestSave) is not ['{', ..]) throw new RefusedException("INVALID_ARGUMENT", "That is no save.");
+        SaveCopy copy = account.Get<SaveCopy>();
+        bool isOwn = copy.device == asked.mark.device;
+        // Somebody who comes back to a machine that was on all the time must not lose what he has played elsewhere.
+        if (copy.packed.Length > 0 && !isOwn && asked.mark.seen != copy.madeAt && asked.mark.seen != SaveCopyMark.Any) return new() { error = SavePutCopyResponse.NotSeen };
+        // It may have overtaken a newer one.
+        if (isOwn && asked.mark.number <= copy.number) return new() { ok = true };
+        // By this time it is known, so no two have the same.
+        DateTime now = account.Now.UtcDateTime, last = copy.madeAt.Length == 0 ? default : DateTime.Parse(copy.madeAt, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind);
+        (copy.device, copy.number, copy.packed, copy.madeAt) = (asked.mark.device, asked.mark.number, asked.packed, (now > last ? now : last.AddTicks(1)).ToString("O", CultureInfo.InvariantCulture));
+        return new() { ok = true };
+    }
+
+    /// <summary>Empty for a device whose save has all that is in it.</summary>
+    public static string TextFor(Account account, SaveCopyMark mark)
+    {
+        SaveCopy copy = account.Get<SaveCopy>();
+        bool isKnown = copy.packed.Length == 0 || copy.device == mark.device && copy.number <= mark.number || copy.madeAt == mark.seen;
+        return isKnown ? "" : PackedText.Unpack(copy.packed, LongestSave) ?? "";
+    }
+}
+
+sealed class SaveCopy
+{
+    public string device = "", packed = "", madeAt = "";
+    public int number;
+}

@@ -1,0 +1,43 @@
+using System.Text;
+using Engine;
+using Xunit;
+
+public sealed class SaveCopiesTests
+{
+    [Fact]
+    public async Task Each_device_gets_what_it_lacks()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal((true, ""), (await Put("home", 2, "", "two"), await Get("home", 2, "")));
+        // A late one changes nothing, and a save that was put back from before lacks the newest.
+        Assert.Equal((true, "{two}", "{two}"), (await Put("home", 1, "", "one"), await Get("home", 1, ""), await Get("laptop", 5, "")));
+        Assert.False(await Put("laptop", 6, "", "old"));
+        string seen = (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).updatedAtUtc;
+        Assert.Equal((true, "", "{six}"), (await Put("laptop", 6, seen, "six"), await Get("laptop", 6, seen), await Get("home", 2, "")));
+        Assert.False(await Put("home", 3, "", "stale"));
+        // Whoever begins anew wants nothing of it.
+        Assert.Equal((true, "{new}"), (await Put("home", 3, SaveCopyMark.Any, "new"), await Get("", 0, "")));
+
+        async Task<bool> Put(string device, int number, string seen, string text) =>
+            (await account.Ask<SavePutCopyResponse>("savePutCopy", new SavePutCopyRequest { mark = new() { device = device, number = number, seen = seen }, packed = PackedText.Pack(Encoding.UTF8.GetBytes($"{{{text}}}")) })).ok;
+
+        async Task<string> Get(string device, int number, string seen)
+        {
+            account.Player.Save = new() { device = device, number = number, seen = seen };
+            return (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).json;
+        }
+    }
+
+    [Theory]
+    [InlineData("", "{}")]
+    [InlineData("d", "no save")]
+    [InlineData("d", null)]
+    [InlineData("d", "bomb")]
+    public async Task Nothing_else_is_kept(string device, string? text)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        string packed = text is null ? "%" : PackedText.Pack(Encoding.UTF8.GetBytes(text == "bomb" ? new string('{', 20 << 20) : text));
+        InvalidOperationException refusal = await Assert.ThrowsAsync<InvalidOperationException>(() => account.Ask<SavePutCopyResponse>("savePutCopy", new SavePutCopyRequest { mark = new() { device = device, number = 1 }, packed = packed }));
+        Assert.Contains("INVALID_ARGUMENT", refusal.Message);
+    }
+}
