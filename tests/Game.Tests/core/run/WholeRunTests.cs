@@ -144,6 +144,39 @@ public sealed class WholeRunTests : IDisposable
         Assert.Equal(500, Save.Server.starSeed);
     }
 
+    /// <summary>Before the server has told the account's channel, it is asked about each floor.</summary>
+    [Theory]
+    [InlineData("ERR_RUN_ID_MISMATCH", false)]
+    [InlineData("FAILED_PRECONDITION", false)]
+    [InlineData("ERR_RUN_SESSION_PENDING", true)]
+    [InlineData(null, true)]
+    public void Only_a_run_that_has_ended_elsewhere_stops_at_a_floor(string? refusal, bool goesOn)
+    {
+        Leave();
+        ReleaseChannelContext.Clear();
+        if (refusal is null) _driver.Server.LostAnswers = 1;
+        else _driver.Server.Instead = new Dictionary<string, string> { ["saveCheckpoint"] = $$"""{"ok":true,"data":{ "ok":false,"error":"{{refusal}}" } }""" };
+        Run.MoveToNextFloor();
+        Assert.Equal(0, Save.CurrentFloorInStage);
+        _driver.StepUntil(() => !Run.onTransition && !Covers.IsCovered, 15);
+        Assert.Equal(goesOn ? (GameManager.GameState.InRun, true, false) : (GameManager.GameState.Camp, false, true), (Run.CurrentState, Save.ActiveRun.runInProgress, Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby));
+    }
+
+    /// <summary>Whoever builds the game wants to know what the server says.</summary>
+    [Fact]
+    public void A_jump_to_the_boss_waits_for_the_server()
+    {
+        Leave();
+        ReleaseChannelContext.Clear();
+        _driver.Server.IsCut = true;
+        Run.Floors.Leave(9, StageManager.Instance!.GetRoom(9)!, waitsForServer: true); // The stage has ten.
+        _driver.StepUntil(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
+        _driver.Server.IsCut = false;
+        _driver.Click(Covers.networkReconnectRetryButton!); // Asked just before.
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 9, 15);
+        Assert.Equal(9, _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(Save.ActiveRun.runId, ct)).checkpointFloor);
+    }
+
     [Fact]
     public void Another_chapter_opens_behind_the_last_stage_of_the_first_one_and_the_server_counts_its_clears()
     {
