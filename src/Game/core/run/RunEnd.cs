@@ -9,7 +9,7 @@ using OutGame.IAP;
 /// <summary>Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.</summary>
 public sealed class RunEnd(GameManager game)
 {
-    const float SecondsToFall = 1;
+    public const float SecondsToFall = 1;
 
     /// <summary>Until the next stage begins.</summary>
     bool _isDecided;
