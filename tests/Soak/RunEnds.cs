@@ -49,7 +49,7 @@ static class RunEnds
                         Compare();
                         break;
                     }
-                    files.CallsLeft = chance.Next(3) == 0 ? chance.Next(100, 2500) : int.MaxValue;
+                    files.CallsLeft = chance.Next(3) == 0 ? chance.Next(20, 600) : int.MaxValue;
                     for (int end = 0; end < EndsOfLife && files.CallsLeft > 0; end++) End(usual);
                     if (files.CallsLeft > 0 && chance.Next(2) == 0) driver.FinishSaving();
                 }
@@ -65,12 +65,20 @@ static class RunEnds
 
                 void End(double usual)
                 {
-                    Trouble(driver.Server, chance);
                     // What grows back pays for the next run, and each has to be walked.
                     Rest(TimeSpan.FromMinutes(55));
-                    save.Server.satiety = 50;
+                    while (save.Server.satiety < RunEntry.Price && files.CallsLeft > 0)
+                    {
+                        Rest(TimeSpan.FromHours(1));
+                        Calm(driver.Server);
+                        Until(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0);
+                        Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                        Until(() => fed.IsCompleted);
+                    }
+                    Trouble(driver.Server, chance);
                     int open = save.Server.highestNormalStageCleared;
                     bool isWon = chance.Next(3) > 0;
+                    if (files.CallsLeft <= 0) return;
                     if (!game.RunEntry.TryPay()) throw new InvalidOperationException("Nobody pays for the run.");
                     save.BeginRun();
                     (save.Progress.currentStage, save.Progress.currentFloorInStage) = (StageManager.Instance!.GetUpcomingRunStartStage(), isWon ? 9 : chance.Next(10)); // Part of every game.
@@ -80,9 +88,11 @@ static class RunEnds
                     earned += StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
                     long answers = Game.Of<ServerConnection>().Answers;
                     double took = TimeResult(isWon ? game.RunEnd.Win : game.RunEnd.Lose) - usual - (isWon ? 0 : RunEnd.SecondsToFall);
+                    // Nobody saw it end.
+                    if (files.CallsLeft <= 0) return;
                     if (Game.Of<ServerConnection>().Answers > answers) answered++;
                     later.Add(took * 1000);
-                    if (took > LongestDelaySeconds + PictureSeconds && files.CallsLeft > 0) wrong.Add($"player {player}, life {life}: a result came {took:F2} s later");
+                    if (took > LongestDelaySeconds + PictureSeconds) wrong.Add($"player {player}, life {life}: a result came {took:F2} s later");
                     if (save.Server.highestNormalStageCleared < open) wrong.Add($"player {player}, life {life}: stage {open + 1} has closed again");
                     if (save.ActiveRun.runInProgress) wrong.Add($"player {player}, life {life}: the run is still there");
                     (won, lost) = isWon ? (won + 1, lost) : (won, lost + 1);
@@ -105,11 +115,13 @@ static class RunEnds
 
                 void Compare()
                 {
+                    // As each sign-in does it.
+                    ServerSnapshot.Apply(driver.Ask(ServerSnapshot.FetchAsync), appliesHighest: true, owner: null);
                     if (!driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true))) throw new InvalidOperationException("The server doesn't tell the purse.");
                     SaveSnapshotServerFields told = driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields!; // It always tells them.
                     WalletBalancesResponse purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync);
-                    (int, int, int, int) here = (save.Server.highestNormalStageCleared, save.Server.starSeed, save.Server.deathCount, save.Server.clearCount);
-                    (int, int, int, int) there = (told.highestNormalStageCleared, purse.entries!.Find(static one => one.currency == "StarSeed")!.amount, told.runStats!.deathCount, told.runStats.clearCount); // As above.
+                    (int, long, int, int) here = (save.Server.highestNormalStageCleared, save.Server.starSeed, save.Server.deathCount, save.Server.clearCount);
+                    (int, long, int, int) there = (told.highestNormalStageCleared, purse.entries!.Find(static one => one.currency == "StarSeed")!.amount, told.runStats!.deathCount, told.runStats.clearCount); // As above.
                     if (here != there) wrong.Add($"player {player}: the device counts {here}, and the server {there}");
                     // An end that the disk never got isn't paid.
                     if (there.Item2 > earned) wrong.Add($"player {player}: {there.Item2} star seeds were paid for {earned}");
@@ -133,6 +145,8 @@ static class RunEnds
         foreach (string one in wrong.Take(40)) Console.Error.WriteLine(one);
         return wrong.Count == 0 ? 0 : 1;
     }
+
+    static void Calm(SteppedLine line) => (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut) = (false, 0, 0, 0, false);
 
     static void Trouble(SteppedLine line, Random chance)
     {

@@ -50,11 +50,20 @@ static class RunCalls
         return answer.rewardClaimed || await DeathReward.Grant(said.runId, said.rewardStageOrder, said.clearedFloors, said.stageTotalFloors, said.rewardMultiplier, said.rewardScale) ? ExecuteResult.Success : ExecuteResult.Retry;
     }
 
-    public static async Task<ExecuteResult> Clear(QueueItem item, RunRecordClearPayload said, CancellationToken ct) =>
-        SuccessIf((await Runs.RecordClearAsync(said.runId, said.stageIndex, item.idempotencyKey, ct)).ok);
+    public static async Task<ExecuteResult> Clear(QueueItem item, RunRecordClearPayload said, CancellationToken ct)
+    {
+        RunRecordClearResponse answer = await Runs.RecordClearAsync(said.runId, said.stageIndex, item.idempotencyKey, ct);
+        // An answer that is repeated is older than what is known.
+        if (answer.ok && !answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save) save.Server.clearCount = Math.Max(0, answer.clearCount);
+        return SuccessIf(answer.ok);
+    }
 
-    public static async Task<ExecuteResult> ChapterClear(QueueItem item, ProgressChapterClearPayload said, CancellationToken ct) =>
-        SuccessIf((await Runs.RecordChapterClearAsync(said.chapterIndex, said.runId, item.idempotencyKey, ct)).ok);
+    public static async Task<ExecuteResult> ChapterClear(QueueItem item, ProgressChapterClearPayload said, CancellationToken ct)
+    {
+        ProgressRecordChapterClearResponse answer = await Runs.RecordChapterClearAsync(said.chapterIndex, said.runId, item.idempotencyKey, ct);
+        if (answer.ok && !answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save) (save.Server.chapterClearCount, save.Server.highestChapterCleared) = (Math.Max(0, answer.chapterClearCount), answer.highestChapterCleared);
+        return SuccessIf(answer.ok);
+    }
 
     public static async Task<ExecuteResult> EventAttempt(QueueItem item, RunBeginEventAttemptPayload said, CancellationToken ct) => SuccessIf((await Runs.BeginEventAttemptAsync(new()
     {
