@@ -9,12 +9,12 @@ public sealed record RunVerdict(string? Refusal, int? StarSeeds = null, IReadOnl
     /// <summary>The hero has fallen in this run on another device, and was paid for that.</summary>
     public const string AlreadyDefeated = "ERR_RUN_ALREADY_DEFEATED";
 
-    static readonly string[] _passing = ["timeout", "timed out", "network", "unavailable", "503"];
+    static readonly IReadOnlyList<string> _passing = ["timeout", "timed out", "network", "unavailable", "503"];
 
     /// <summary>Asked again later, the server may well say yes.</summary>
     public static bool MayPass([NotNullWhen(false)] string? error) => string.IsNullOrEmpty(error)
         || error is "ERR_RUN_SESSION_PENDING" or "ERR_RUN_SESSION_MISMATCH" or "ERR_RUN_ID_MISMATCH" or "NULL_RESPONSE" or "TASK_CANCELED"
-        || error.StartsWith("BOSS_KILL_RETRY:", StringComparison.Ordinal) || Array.Exists(_passing, word => error.Contains(word, StringComparison.OrdinalIgnoreCase));
+        || error.StartsWith("BOSS_KILL_RETRY:", StringComparison.Ordinal) || _passing.Any(word => error.Contains(word, StringComparison.OrdinalIgnoreCase));
 }
 
 /// <summary>Brings them to those who show how a run has ended. Whoever has gone on without it gets none.</summary>
