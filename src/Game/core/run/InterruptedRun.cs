@@ -2,6 +2,7 @@ using System.Collections;
 using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 
 /// <summary>
 /// Asks the player at the start whether the run in which the game was closed goes on, and brings him back into its room. Whatever
@@ -9,7 +10,7 @@ using OutGame.Analytics;
 /// </summary>
 public sealed class InterruptedRun(GameManager game)
 {
-    const float LongestCheckSeconds = 6, MessageSeconds = 2.5f, HoldSeconds = 0.5f, MusicSeconds = 0.5f;
+    const float LongestPullSeconds = 3, LongestCheckSeconds = 6, MessageSeconds = 2.5f, HoldSeconds = 0.5f, MusicSeconds = 0.5f;
 
     Routine? _asking;
 
@@ -38,6 +39,8 @@ public sealed class InterruptedRun(GameManager game)
         try
         {
             while (game.onTransition || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) yield return null;
+            // Whoever plays on other machines too may have ended it there, or come further.
+            if (BackendEndpoints.IsElsewhere) yield return Co_Check(save);
             bool? goesOn = save.IsCampTutorialDone ? null : false;
             // The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
             while (goesOn is null && save.Continues.Waiting is { } kept)
@@ -68,6 +71,9 @@ public sealed class InterruptedRun(GameManager game)
         wheel?.Show();
         try
         {
+            if (BackendEndpoints.IsElsewhere) yield return Wait.While(static () => !NetConnectivity.IsDefinitelyOffline && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false }, LongestPullSeconds);
+            // Then this game ends, and the next one asks.
+            while (GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true }) yield return null;
             Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
             yield return Wait.While(() => !check.IsCompleted, LongestCheckSeconds);
             if (!check.IsCompletedSuccessfully || check.Result == ServerRunCheck.Answer.GoesOn) yield break;
@@ -90,6 +96,7 @@ public sealed class InterruptedRun(GameManager game)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         RunSettlement.SettleLeft();
         game.Arrival.Begin();
+        GameCloudSaveAdapter.InstanceOrNone?.TakeSkipped();
     }
 
     /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
