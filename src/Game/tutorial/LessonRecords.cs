@@ -81,6 +81,42 @@ public sealed class LessonRecords(GameManager game)
         known.karmaTutorialDone |= learnt.karmaTutorialDone;
     }
 
+    /// <summary>What was learnt here, and the server has never heard of or lost.</summary>
+    /// <param name="known">Null when it knows of none.</param>
+    public void TellMissing(SaveSnapshotTutorialFlags? known)
+    {
+        if (SaveLoadDataManager.Instance is not { Server: var here }) return;
+        string[] missing = [.. Missing()];
+        if (missing.Length == 0) return;
+        Keep([.. Waiting.Union(missing)]);
+        TellWaiting();
+
+        IEnumerable<string> Missing()
+        {
+            if (here.tutorialDone && known is not { dungeonTutorialDone: true }) yield return First;
+            if (here.campTutorialDone && known is not { campTutorialDone: true }) yield return Camp;
+            if (here.deathTutorialStarted && known is not { deathTutorialStarted: true }) yield return Defeat;
+            if (here.deathTutorialDone && known is not { deathTutorialDone: true }) yield return Fallen;
+            if (here.campWakeUpTutorialDone && known is not { campWakeUpTutorialDone: true }) yield return Waking;
+            if (here.heroPickUpTutorialDone && known is not { heroPickUpTutorialDone: true }) yield return Heroes;
+            if (here.astraContentUnlockTutorialDone && known is not { astraContentUnlockTutorialDone: true }) yield return Astra;
+            if (here.karmaTutorialDone && known is not { karmaTutorialDone: true }) yield return Karma;
+        }
+    }
+
+    /// <summary>Who has played before karma was taught isn't taught it any more. This is looked at once for each account.</summary>
+    /// <param name="isKnownToServer">It has told what he has learnt.</param>
+    public void KnowKarmaFromBefore(string owner, bool isKnownToServer)
+    {
+        if (SaveLoadDataManager.Instance is not { Server: var known } || owner.Length == 0 || known.karmaTutorialDone || !isKnownToServer && !known.tutorialDone) return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        string looked = "karma_tuto_grandfather_checked_v1_" + owner;
+        if (store.GetInt(looked) == 1) return;
+        store.SetInt(looked, 1);
+        store.Flush();
+        if (known is { tutorialDone: true } and ({ deathTutorialDone: true } or { campWakeUpTutorialDone: true } or { heroPickUpTutorialDone: true } or { astraContentUnlockTutorialDone: true } or { highestNormalStageCleared: >= 0 })) FinishKarma();
+    }
+
     /// <summary>For somebody who has played before there were lessons.</summary>
     public void KnowAll()
     {

@@ -45,6 +45,7 @@ public sealed class ClassicRun(GameManager game)
             yield return Co_SettleChapter(isWon: false, shown);
             yield break;
         }
+        ToldProgress.Tell();
         int floor = FloorToPay(), level = EventModeData.GetModeLevel(GameModeType.Classic);
         Log.Info($"[ClassicCheckpoint] 패배 claim 준비 — segmentIndex={ClassicSegments.Current} bossClearedFloor={State?.highestCheckpointFloorClearedThisRun} claimFloor={floor}");
         if (floor < 1 || !save.HasRemainingClassicCheckpointRewards(level) || ModeRun.EntryOf(save, GameModeType.Classic) is not { } entry) yield break;

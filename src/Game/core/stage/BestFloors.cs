@@ -59,6 +59,35 @@ public sealed class BestFloors(SaveLoadDataManager save)
         else Server.classicCheckpointClaimedThrough.Add(new() { challengeLevel = level, claimedThroughFloor = floor });
     }
 
+    /// <summary>What the server knows of stages. It raises what is known here, or takes its place on both lists.</summary>
+    public void Take(List<SaveSnapshotBestSurviveFloorEntry> told, bool replacesAll)
+    {
+        List<StageBestSurviveFloorSave> known = replacesAll ? [] : Server.bestSurviveFloorsByStage;
+        foreach (SaveSnapshotBestSurviveFloorEntry one in told.Where(static one => one.bestFloor1Based > 0))
+        {
+            if (Find(known, (StageType)one.stageType, null) is not { } best) known.Add(best = new() { stageType = (StageType)one.stageType });
+            best.bestFloor1Based = Math.Max(best.bestFloor1Based, one.bestFloor1Based);
+        }
+        if (!replacesAll) return;
+        Server.bestSurviveFloorsByStage = known;
+        save.Local.bestSurviveFloorsByStage = known.ConvertAll(static best => new StageBestSurviveFloorSave { stageType = best.stageType, bestFloor1Based = best.bestFloor1Based });
+    }
+
+    /// <summary>The device alone has seen the floors of a challenge, so an answer without them takes none back.</summary>
+    /// <returns>Whether the server lacks some.</returns>
+    public bool TakeChallenges(List<SaveSnapshotChallengeBestFloorEntry> told, bool replacesAll)
+    {
+        if (replacesAll) Server.challengeBestFloors.Clear();
+        foreach (SaveSnapshotChallengeBestFloorEntry one in told) RecordChallenge(one.challengeLevel, one.bestFloor1Based);
+        return Server.challengeBestFloors.Exists(best => !told.Exists(one => one.challengeLevel == best.challengeLevel && one.bestFloor1Based >= best.bestFloor1Based));
+    }
+
+    public void TakePaidThrough(List<SaveSnapshotClassicCheckpointClaimEntry> told, bool replacesAll)
+    {
+        if (replacesAll) Server.classicCheckpointClaimedThrough.Clear();
+        foreach (SaveSnapshotClassicCheckpointClaimEntry one in told) SetPaidThrough(one.challengeLevel, one.claimedThroughFloor);
+    }
+
     static StageBestSurviveFloorSave? Find(List<StageBestSurviveFloorSave> records, StageType stage, int? key) =>
         records.Find(record => record.stageType == stage && record.hasLinearStageKey == key is not null && (key is null || record.linearStageKey == key));
 

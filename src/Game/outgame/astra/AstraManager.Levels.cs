@@ -50,7 +50,7 @@ public partial class AstraManager
         if (Save is not { } save || TotalLevel is not (> 0 and var total) || total % AstraLevels.ForGift != 0) return;
         save.Server.astraAcknowledgedMilestoneTotalLevel = total;
         save.SaveAccountSoon();
-        TellSeen(total).Watch("telling which gift was seen");
+        ToldProgress.Tell();
     }
 
     /// <summary>Before the screen opens: a gift that was passed while it was closed counts as seen.</summary>
@@ -81,13 +81,6 @@ public partial class AstraManager
         if (IsUpgradeBlockedByMilestoneGate()) return Block.Gift;
         int other = GetLevel(stat == AstraStatType.Attack ? AstraStatType.Hp : AstraStatType.Attack);
         return other < AstraLevels.NeededOfOther(GetLevel(stat)) ? Block.Other : Block.None;
-    }
-
-    /// <summary>For his other devices. Where there is no line he looks at it once more.</summary>
-    static async Task TellSeen(int total)
-    {
-        try { await BackendClients.Save.MergeServerProgressAsync(new() { astraAcknowledgedMilestoneTotalLevel = total }, CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Info($"[Astra] the server doesn't know which gift was seen: {problem.Message}"); }
     }
 
     enum Block { None, NoSave, AllDone, Done, Gift, Other }

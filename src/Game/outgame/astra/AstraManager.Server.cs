@@ -34,6 +34,12 @@ public partial class AstraManager
         SyncFromServerAsync(reason).Watch("reading the upgrades");
     }
 
+    /// <summary>As the server tells them with all that it knows of the player.</summary>
+    public void TakeLevels(int attack, int health)
+    {
+        if (Save is not null && !IsAnyUntold) Take(attack, health, isNewest: true);
+    }
+
     async Task SyncFromServerAsync(string reason)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();

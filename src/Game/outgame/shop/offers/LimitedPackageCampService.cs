@@ -87,7 +87,7 @@ public static class LimitedPackageCampService
         if (globalStageIndex0Based + 1 < EpicEquipUnlockMinStageNumber || save.Server.epicEquipLimitedPackageEligible) return;
         save.Server.epicEquipLimitedPackageEligible = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        OfferRunEnds.TellFall().Watch("telling of a fall");
+        ToldProgress.Tell();
     }
 
     public static void NotifyStepUpUsageRunStarted(StageType stage) => Own.Steps.BeginRun(stage);

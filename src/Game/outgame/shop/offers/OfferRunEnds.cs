@@ -12,13 +12,6 @@ sealed class OfferRunEnds
 
     static LocalData? Local => SaveLoadDataManager.InstanceOrNone?.Local;
 
-    /// <summary>For his other devices. The server finds out by itself when it gets the run's report.</summary>
-    public static async Task TellFall()
-    {
-        try { await BackendClients.Save.MergeServerProgressAsync(new() { epicEquipLimitedPackageEligible = true }, CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Info($"[offers] the server doesn't know of a fall: {problem.Message}"); }
-    }
-
     /// <param name="stage">From 1; 0 for an unknown one.</param>
     public void Add(bool hasFallen, int stage)
     {

@@ -22,6 +22,9 @@ static class RunCalls
         _ => null,
     };
 
+    /// <summary>Until it is told, the server counts less than this device.</summary>
+    public static bool IsAnyWaiting(string uid) => SnapshotForUid(uid).Any(static item => item.type == QueueItemType.WalletSpendSatiety || RunOf(item) is not null);
+
     public static async Task<ExecuteResult> Death(QueueItem item, RunRecordDeathPayload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);

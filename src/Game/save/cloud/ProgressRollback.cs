@@ -1,0 +1,37 @@
+using Engine;
+
+/// <summary>The operators have set an account back. What was reached before that counts no more, and the run in progress ends.</summary>
+static class ProgressRollback
+{
+    /// <summary>False for one that this save has taken before.</summary>
+    public static bool TryTake(SaveLoadDataManager save, long version)
+    {
+        ServerAuthorityData server = save.Server;
+        Ended ended = Game.Own<Ended>();
+        // An old copy may bring back the run that it ended, but what was begun since then stays.
+        if (ended.RunId is { } gone && save.ActiveRun.runId == gone) End(save);
+        if (version <= server.adminProgressRollbackVersion) return false;
+        Log.Info($"[GameCloudSaveAdapter] accepted admin progress rollback version={version} previous={server.adminProgressRollbackVersion}");
+        server.adminProgressRollbackVersion = version;
+        save.Local.bestSurviveFloorsByStage = [];
+        (save.Local.lastRecordedCombatPower, save.Local.lastLeaderboardSyncDate) = (0, "");
+        if (!save.ActiveRun.runInProgress) return true;
+        ended.RunId = save.ActiveRun.runId is { Length: > 0 } id ? id : null;
+        End(save);
+        return true;
+    }
+
+    static void End(SaveLoadDataManager save)
+    {
+        EmptyRun.ForgetSession(save.ActiveRun);
+        save.Runtime.stageLoop = 0;
+        // Or the next checkpoint would bring it back.
+        save.Checkpoints.Forget();
+        save.Continues.Forget();
+    }
+
+    sealed class Ended
+    {
+        public string? RunId { get; set; }
+    }
+}
