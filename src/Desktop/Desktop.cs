@@ -30,9 +30,11 @@ sealed class Desktop : IDisposable
         _network.Serve(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System);
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read());
-        var pages = new PicturePages(PictureBook.FindFolder());
+        string baked = PictureBook.FindFolder();
+        var pages = new PicturePages(baked);
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
-        _window = Window.Open("Game", options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
+        _window = Window.Open(options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
+        _window.ShowIcon(Path.Combine(baked, "icon.png"));
         _renderer = new SpriteRenderer(pages);
         _renderer.Resize(_window.Size.Width, _window.Size.Height);
         _files = files.GetAwaiter().GetResult();
@@ -78,6 +80,9 @@ sealed class Desktop : IDisposable
         };
         using Game game = GameStart.Make(parts, scene);
         game.Add<IHapticProvider>(new GamepadHaptics());
+        Texts texts = Game.Of<Texts>();
+        texts.Changed += NameWindow;
+        NameWindow();
         GuestEntry.Recognise();
         if (saved is not null)
         {
@@ -88,6 +93,8 @@ sealed class Desktop : IDisposable
         new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, QuickSound = _options.IsQuick ? _mixer : null, Begun = () => Begun(scene) }.Run();
         _demoPlayed = demo?.Played ?? 0;
         return game.Application.RestartScene;
+
+        void NameWindow() => _window.Title = texts.Get("game.name");
     }
 
     static async Task Enter()

@@ -26,8 +26,9 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     /// <summary>Lists all mistakes; the exit code says whether there are any.</summary>
     public static int Check()
     {
-        Content content = Read().Content;
-        foreach (ContentMistake mistake in content.Warnings.Concat(content.Mistakes)) Console.Error.WriteLine($"content/{mistake}");
-        return content.Mistakes.Count == 0 ? 0 : 1;
+        (_, _, Content content, ContentReader reader) = Read();
+        ContentMistake[] mistakes = [.. content.Mistakes, .. new TranslationCheck(content, reader, new Fonts(Path.Combine(content.Folder, "fonts"))).FindInComplete()];
+        foreach (ContentMistake mistake in content.Warnings.Concat(mistakes)) Console.Error.WriteLine($"content/{mistake}");
+        return mistakes.Length == 0 ? 0 : 1;
     }
 }

@@ -9,7 +9,7 @@ sealed class Options
         --quick          draws only the pictures that a demo saves, and plays ten times as fast
         --data FOLDER    keeps the player's data there
         --seed N         fixes chance
-        --locale ko|en   speaks that language
+        --locale CODE    speaks that language, such as ko, en or pt-BR
         --size 540x960   size of the window
         --screen NAME    opens one screen alone
         --lessons        lets a new player learn it first, also in a demo or a scene
@@ -77,7 +77,7 @@ sealed class Options
             case "--data": Data = value; return true;
             case "--screen": Screen = value; return true;
             case "--server": Server = value; return BackendEndpoints.IsSafe(value);
-            case "--locale": Locale = value; return value is "ko" or "en";
+            case "--locale": Locale = value; return value.Length > 1;
             case "--seed":
                 bool isNumber = int.TryParse(value, CultureInfo.InvariantCulture, out int seed);
                 Seed = seed;

@@ -6,6 +6,9 @@ using Engine;
 /// </summary>
 sealed class PlayerFolder : IDisposable
 {
+    /// <summary>Players may still have their saves under these. Whoever calls the game something else adds its old <see cref="GameName.Id"/>.</summary>
+    static readonly IReadOnlyList<string> _earlierNames = ["game"];
+
     readonly string _path;
     readonly bool _isThrownAway;
     readonly FileStream? _claim;
@@ -14,12 +17,13 @@ sealed class PlayerFolder : IDisposable
     {
         // A demo shows the same each time, and must not play on with the player's own save.
         _isThrownAway = options is { Data: null, Demo: not null };
-        _path = _isThrownAway ? Directory.CreateTempSubdirectory("game-demo-").FullName : options.Data ?? Usual;
+        _path = _isThrownAway ? Directory.CreateTempSubdirectory($"{GameName.Id}-demo-").FullName : options.Data ?? Usual;
         try { Files = _path is "" ? new NoFiles("there is no folder for it") : new FolderFiles(_path); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException) { Files = new NoFiles(problem.Message); }
         CloseToOthers();
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
-        _claim = Claim();
+        // Where nothing can be written the game can be played, and tells that it isn't saved.
+        _claim = Files is NoFiles ? null : Claim(_path);
     }
 
     public string Place => _path;
@@ -33,7 +37,28 @@ sealed class PlayerFolder : IDisposable
     }
 
     /// <summary>Empty where the player has no home.</summary>
-    static string Usual => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } home ? Path.Combine(home, "game") : "";
+    static string Usual => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } home ? In(home) : "";
+
+    /// <summary>What was played under an earlier name of the game moves along, once.</summary>
+    public static string In(string home)
+    {
+        string folder = Path.Combine(home, GameName.Id);
+        if (Directory.Exists(folder) || _earlierNames.Select(name => Path.Combine(home, name)).FirstOrDefault(Directory.Exists) is not { } earlier) return folder;
+        try
+        {
+            // Or a game that still runs there would go on to save into nothing.
+            Claim(earlier)?.Dispose();
+            Directory.Move(earlier, folder);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            // Another start may have moved it a moment ago. Otherwise the player goes on where his saves are.
+            if (Directory.Exists(folder)) return folder;
+            Log.Warning($"[storage] the saves stay in {earlier}: {problem.Message}");
+            return earlier;
+        }
+        return folder;
+    }
 
     /// <summary>The player's keys, as earlier versions of the game have left them: all who use this machine could read them.</summary>
     void CloseToOthers()
@@ -43,12 +68,11 @@ sealed class PlayerFolder : IDisposable
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning($"[storage] others may read the player's keys: {problem.Message}"); }
     }
 
-    /// <summary>Null where nothing can be written: that game can be played, and tells that it isn't saved.</summary>
-    FileStream? Claim()
+    /// <summary>Null where nothing can be written.</summary>
+    static FileStream? Claim(string folder)
     {
-        if (Files is NoFiles) return null;
         // The system frees it also when the game is killed.
-        try { return new FileStream(Path.Combine(_path, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        try { return new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
         catch (IOException held) when (IsHeld(held)) { throw new CannotStartException("The game is already running."); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return null; }
     }

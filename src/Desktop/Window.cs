@@ -34,10 +34,14 @@ sealed unsafe class Window : IDisposable
     /// <summary>Pixels for each unit in which the system counts places.</summary>
     public float Density => SDL_GetWindowPixelDensity(_window);
 
+    public string Title { set => SDL_SetWindowTitle(_window, value); }
+
     /// <summary>Throws <see cref="NoWindowException"/> when this machine can't show the game.</summary>
     /// <param name="fits">Smaller where the screen has no room for it.</param>
-    public static Window Open(string title, int width, int height, bool fits)
+    public static Window Open(int width, int height, bool fits)
     {
+        // By this the system knows which icon and which entry of its menu the window belongs to.
+        SDL_SetAppMetadata(GameName.Value, null, GameName.Id);
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
@@ -47,14 +51,14 @@ sealed unsafe class Window : IDisposable
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
             if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException(SDL_GetError());
         }
-        SDL_Window* window = TryOpen(title, width, height, out string? problem);
+        SDL_Window* window = TryOpen(width, height, out string? problem);
         if (window == null)
         {
             // Where the card is missing or too old, the driver can often draw by itself.
             Log.Warning($"[window] no OpenGL 3.3 from the graphics card ({problem}): drawing without it");
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
             SDL_setenv_unsafe("LIBGL_ALWAYS_SOFTWARE"u8, "1"u8, 1);
-            if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) window = TryOpen(title, width, height, out _);
+            if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) window = TryOpen(width, height, out _);
         }
         if (window == null) throw new NoWindowException(problem);
         if (fits) Fit(window, width, height);
@@ -69,6 +73,14 @@ sealed unsafe class Window : IDisposable
         SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is { Length: > 0 }
         && SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, ""u8, SDL_HintPriority.SDL_HINT_OVERRIDE)
         && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+
+    /// <param name="file">A PNG.</param>
+    public void ShowIcon(string file)
+    {
+        SDL_Surface* icon = SDL_LoadPNG(file);
+        if (icon == null || !SDL_SetWindowIcon(_window, icon)) Log.Warning($"[window] no icon: {SDL_GetError()}");
+        SDL_DestroySurface(icon);
+    }
 
     /// <summary>Keeps a notch or a round corner free: distances from the sides of the window, in units of the canvas.</summary>
     public Edges SafeArea(CanvasFit fit)
@@ -135,12 +147,12 @@ sealed unsafe class Window : IDisposable
         return mode == null || mode->refresh_rate <= 0 ? 60 : mode->refresh_rate;
     }
 
-    static SDL_Window* TryOpen(string title, int width, int height, out string? problem)
+    static SDL_Window* TryOpen(int width, int height, out string? problem)
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
-        SDL_Window* window = SDL_CreateWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        SDL_Window* window = SDL_CreateWindow(GameName.Value, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         problem = null;
         if (window != null && SDL_GL_CreateContext(window) != null) return window;
         problem = SDL_GetError();

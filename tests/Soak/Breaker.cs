@@ -60,7 +60,7 @@ sealed class Breaker(int seed)
         GameDriver? driver = null;
         try
         {
-            driver = GameDriver.Start(IsScene(screen) ? NameOf(screen) : "ground", _chance.Next(), _disk, Texts.Languages[_chance.Next(2)], wallClock: _clock);
+            driver = GameDriver.Start(IsScene(screen) ? NameOf(screen) : "ground", _chance.Next(), _disk, _chance.Next(2) == 0 ? Texts.Korean : Texts.English, wallClock: _clock);
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             save.InitializeFromLocal();
             if (save.Local.runCount < _finished - (isDamaged ? 1 : 0))
@@ -161,7 +161,7 @@ sealed class Breaker(int seed)
                 case 3: driver.Server.IsCut = !driver.Server.IsCut; break;
                 case 4: _disk.CallsLeft = _disk.CallsLeft == int.MaxValue ? _chance.Next(1, 20) : int.MaxValue; break;
                 case 5: driver.Game.Scenes.Load(_scenes[_chance.Next(_scenes.Length)]); break;
-                default: Game.Of<Texts>().Language = Texts.Languages[_chance.Next(2)]; break;
+                default: Game.Of<Texts>().Language = Game.Of<Texts>().Languages[_chance.Next(2)]; break;
             }
         }
         finally { driver.Game.Leave(); }

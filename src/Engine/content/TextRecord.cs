@@ -14,7 +14,7 @@ public sealed class TextRecord : ContentRecord, IChecked
     }
 
     /// <summary>The places that the game fills: "{0}" and "{0:N0}" are the same one.</summary>
-    static SortedSet<string> Blanks(string text)
+    internal static SortedSet<string> Blanks(string text)
     {
         var blanks = new SortedSet<string>(StringComparer.Ordinal);
         for (int start = text.IndexOf('{'); start >= 0; start = text.IndexOf('{', start + 1))
@@ -22,5 +22,5 @@ public sealed class TextRecord : ContentRecord, IChecked
         return blanks;
     }
 
-    static string Shown(SortedSet<string> blanks) => blanks.Count == 0 ? "nothing" : string.Join(", ", blanks.Select(blank => $"{{{blank}}}"));
+    internal static string Shown(SortedSet<string> blanks) => blanks.Count == 0 ? "nothing" : string.Join(", ", blanks.Select(blank => $"{{{blank}}}"));
 }

@@ -5,33 +5,43 @@ namespace Engine;
 /// <summary>All texts of the game in the player's language, by their keys.</summary>
 public sealed class Texts(Content content)
 {
-    string _language = "ko";
+    public const string Korean = "ko-KR", English = "en-US";
+
+    Dictionary<string, string>? _translated;
 
     /// <summary>Changes with the language, so that shown texts know when to ask again.</summary>
     public int Edition { get; private set; }
 
     public event Action? Changed;
 
-    public static IReadOnlyList<string> Languages { get; } = ["ko", "en"];
+    /// <summary>Those in which players can read everything, in the order in which they are offered.</summary>
+    public IReadOnlyList<string> Languages { get; } = [.. content.All<GameLanguage>().Where(static language => language.isComplete).Select(static language => language.Name)];
 
-    /// <summary>"ko" or "en".</summary>
+    /// <summary>A code such as "en-US". It may be set by its beginning: "en". One that the game doesn't know changes nothing.</summary>
     public string Language
     {
-        get => _language;
+        get;
         set
         {
-            if (_language == value || !Languages.Contains(value)) return;
-            _language = value;
-            Edition++;
-            Changed.Tell("texts");
+            if (GameLanguage.CodeOf(content, value) is not { } language || language == field) return;
+            field = language;
+            ReadAgain();
         }
+    } = Korean;
+
+    /// <summary>For developers: a text was written anew.</summary>
+    public void ReadAgain()
+    {
+        _translated = Language is Korean or English ? null : Translations.Read(content, Language);
+        Edition++;
+        Changed.Tell("texts");
     }
 
     /// <summary>Null when there is no such key.</summary>
     public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? Of(text) : null;
 
-    /// <summary>Of a text that stands inside another record and has no key.</summary>
-    public string Of(TextRecord text) => _language == "ko" ? text.ko : text.en;
+    /// <summary>Also of a text that stands inside another record. What nobody has translated yet is read in English.</summary>
+    public string Of(TextRecord text) => Language == Korean ? text.ko : _translated?.GetValueOrDefault(text.Name) ?? text.en;
 
     /// <summary>The key itself where there is no text: seen at once, and no crash.</summary>
     public string Get(string key) => Find(key) ?? key;

@@ -16,6 +16,9 @@ public sealed class Fonts(string folder)
     /// <summary>The files that were read so far.</summary>
     public IEnumerable<string> Loaded => _files.Values.Where(font => font.IsLoaded).Select(font => font.Name);
 
+    /// <summary>Whether that language has a shape for it, in titles as in other texts.</summary>
+    public bool Has(int rune, string language) => rune == '\n' || Find("title", language).Find(rune).Number != 0;
+
     internal Font Find(string name, string language)
     {
         if (_fonts.TryGetValue((name, language), out Font? font)) return font;

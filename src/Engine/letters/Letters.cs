@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>What all texts of a game share: fonts, language, named marks and the sheet with the letters drawn so far.</summary>
 public sealed class Letters(Fonts fonts, ISurface surface, PictureBook? pictures = null)
 {
-    string _language = "ko";
+    string _language = Texts.Korean;
 
     public string Language
     {

@@ -48,6 +48,6 @@ public sealed class GameParts
     /// <summary>News open by themselves in the camp. Whoever only tries something out has read them.</summary>
     public bool TellsNews { get; init; }
 
-    /// <summary>"ko" or "en"; null for what the player chose, or else the system's.</summary>
+    /// <summary>Such as "de-DE", or only "de"; null for what the player chose, or else the system's.</summary>
     public string? Language { get; init; }
 }

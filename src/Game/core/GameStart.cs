@@ -29,9 +29,9 @@ public static class GameStart
     {
         var game = new Game(parts.WallClock, parts.Log);
         var store = new KeyValueStore(parts.Files);
-        string language = parts.Language ?? (MorvekSystemLocaleSelector.GetStartupLocale(["ko-KR", "en-US"], store) == "ko-KR" ? "ko" : "en");
-        var texts = new Texts(parts.Content) { Language = language };
-        var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { Language = language };
+        var texts = new Texts(parts.Content);
+        texts.Language = parts.Language ?? MorvekSystemLocaleSelector.GetStartupLocale(texts.Languages, store) ?? Texts.English;
+        var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { Language = texts.Language };
         foreach (NamedMark named in parts.Content.All<NamedMark>()) letters.Marks[named.Name] = named.mark;
         texts.Changed += () => letters.Language = texts.Language;
 

@@ -8,6 +8,7 @@ public sealed class ChangedContent(ContentReader reader)
     {
         bool isSeen = false;
         foreach (string path in paths) isSeen |= Read(path).Any(IsOnScreens);
+        if (paths.Any(Translations.Holds)) Game.Of<Texts>().ReadAgain();
         if (isSeen) BuildScreensAnew();
     }
 

@@ -6,12 +6,15 @@ public sealed class Content
     readonly Dictionary<Type, Dictionary<string, object>> _named = [];
     readonly IReadOnlyDictionary<Type, Func<string, object?>> _elsewhere;
 
-    internal Content(IEnumerable<Type> records, IEnumerable<IContentFormat> formats, IReadOnlyDictionary<Type, Func<string, object?>> elsewhere)
+    internal Content(string folder, IEnumerable<Type> records, IEnumerable<IContentFormat> formats, IReadOnlyDictionary<Type, Func<string, object?>> elsewhere)
     {
-        _elsewhere = elsewhere;
+        (Folder, _elsewhere) = (folder, elsewhere);
         foreach (Type type in records) _named[type] = [];
         foreach (IContentFormat format in formats) _named[format.Type] = [];
     }
+
+    /// <summary>Where its files lie.</summary>
+    public string Folder { get; }
 
     /// <summary>By file and line.</summary>
     public IReadOnlyList<ContentMistake> Mistakes { get; internal set; } = [];

@@ -99,6 +99,12 @@ public sealed partial class ContentFile
     public static string Unknown(string name, ContentShape shape) =>
         $"{shape.Type.Name} has no field \"{name}\"; it has {(shape.Fields.Count == 0 ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
 
+    internal IEnumerable<(T Record, string Path, int Line)> Checked<T>()
+    {
+        foreach ((IChecked record, ContentNode node) in _checked)
+            if (record is T found) yield return (found, Path, node.Line);
+    }
+
     internal void Parse()
     {
         _isParsed = true;

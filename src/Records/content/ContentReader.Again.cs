@@ -21,7 +21,7 @@ public sealed partial class ContentReader
         if (file.Root is null) return new([], file.Mistakes);
 
         // Its things are made apart, since their names are taken by those that they replace.
-        var apart = new Content(classes.InFolders, _formats, _elsewhere);
+        var apart = new Content(_folder, classes.InFolders, _formats, _elsewhere);
         Begin(file, apart, classes);
         file.Join(content, classes, _shapes, SkipsUnknown);
         Type? listed = file.Format is null ? null : Owner(path);

@@ -42,7 +42,7 @@ public sealed partial class ContentReader
         Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
         ContentClasses classes = _classes!; // Found above.
 
-        var content = new Content(classes.InFolders, _formats, _elsewhere);
+        var content = new Content(_folder, classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
         var work = new List<Action>();
         // A file is filled by one thread, since it gathers its own mistakes.
@@ -66,6 +66,9 @@ public sealed partial class ContentReader
         (_content, _files) = (content, files);
         return content;
     }
+
+    /// <summary>Each record of that class which checks itself, also inside of others, with its file and line.</summary>
+    public IEnumerable<(T Record, string Path, int Line)> FindAll<T>() where T : IChecked => _files.SelectMany(static file => file.Checked<T>());
 
     ContentClasses FindClasses()
     {
@@ -92,9 +95,9 @@ public sealed partial class ContentReader
         return files;
     }
 
-    /// <summary>Editors leave hidden copies and folders behind.</summary>
+    /// <summary>Editors leave hidden copies and folders behind, and translations are read when they are needed.</summary>
     bool IsContent(string path) =>
-        (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal)) && !Path.GetFileName(path).StartsWith('.');
+        (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal)) && !Path.GetFileName(path).StartsWith('.') && !Translations.Holds(path);
 
     static bool LeadsNowhere(string path)
     {

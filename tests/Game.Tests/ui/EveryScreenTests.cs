@@ -7,8 +7,9 @@ public sealed class EveryScreenTests
     public void No_text_is_cut_off_hidden_by_a_notch_or_overlapped()
     {
         var mistakes = new List<string>();
+        IReadOnlyList<string> languages = ScreenStage.Languages;
         foreach (string name in ScreenStage.FindAll())
-            foreach (string language in Engine.Texts.Languages)
+            foreach (string language in languages)
             {
                 using var stage = new ScreenStage(name);
                 stage.Judge(language, mistakes);

@@ -34,6 +34,15 @@ sealed class ScreenStage : IDisposable
 
     public SceneObject Screen { get; }
 
+    public static IReadOnlyList<string> Languages
+    {
+        get
+        {
+            using GameDriver driver = GameDriver.Start("dim");
+            return Game.Of<Texts>().Languages;
+        }
+    }
+
     /// <summary>Everything that fills the canvas, so that a new screen needs no line here.</summary>
     public static List<string> FindAll()
     {

@@ -47,6 +47,7 @@ static class Bake
 
         for (int i = 0; i < pages.Length; i++) Put(Path.Combine(folder, AtlasPage.FileName(i)), file => file.Write(pages[i].ToFile()));
         for (int i = pages.Length; File.Exists(Path.Combine(folder, AtlasPage.FileName(i))); i++) File.Delete(Path.Combine(folder, AtlasPage.FileName(i)));
+        IconBake.Run(art, folder);
         // Last, because its time tells the build that all is done.
         Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pages.Length, pictures));
         Console.WriteLine($"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Length} pages (the last filled to {pages[^1].Height}) in {time.ElapsedMilliseconds} ms");
@@ -54,7 +55,7 @@ static class Bake
     }
 
     /// <summary>A game that starts meanwhile reads the whole old file or the whole new one.</summary>
-    static void Put(string file, Action<FileStream> write)
+    public static void Put(string file, Action<FileStream> write)
     {
         string unfinished = $"{file}.new";
         using (FileStream stream = File.Create(unfinished)) write(stream);

@@ -1,4 +1,3 @@
-using System.Collections.Immutable;
 using Engine;
 
 /// <summary>The player's language. What this device was told counts more than what the save says.</summary>
@@ -7,8 +6,7 @@ public static class PreferredLanguage
     const string StoreKey = "pref_locale_code";
 
     /// <summary>In the order of <see cref="LanguageType"/>.</summary>
-    static readonly ImmutableArray<string> Known =
-        ["ko-KR", "en-US", "zh-CN", "zh-TW", "ja-JP", "ru-RU", "pt-BR", "pt-PT", "es-MX", "es-ES", "de-DE", "fr-FR", "it-IT"];
+    static IEnumerable<string> Known => Game.Of<Content>().All<GameLanguage>().Select(static language => language.Name);
 
     /// <summary>Before the save is loaded.</summary>
     public static void ApplyStored()
@@ -17,27 +15,26 @@ public static class PreferredLanguage
         if (IsKnown(chosen)) Choose(chosen);
     }
 
-    public static LanguageType Current => Game.Of<Texts>().Language == "ko" ? LanguageType.Korean : LanguageType.English;
+    public static LanguageType Current => (LanguageType)Known.ToList().IndexOf(Game.Of<Texts>().Language);
 
     /// <summary>By the player.</summary>
     public static void Choose(LanguageType language)
     {
-        string code = Known[(int)language];
+        string code = Known.ElementAt((int)language);
         Choose(code);
         if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
         save.Local.preferredLocaleCode = code;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Does nothing for a language in which the game doesn't speak.</summary>
+    /// <summary>Does nothing for a language in which something is still missing.</summary>
     public static void Choose(string? code)
     {
-        string? language = code?.ToUpperInvariant() switch { "KO-KR" => "ko", "EN-US" => "en", _ => null };
-        if (language is null || Game.Find<Texts>() is not { } texts) return;
+        if (Game.Find<Texts>() is not { } texts || texts.Languages.FirstOrDefault(known => known.Equals(code, StringComparison.OrdinalIgnoreCase)) is not { } language) return;
         // On the disk first: whoever ends the game over a page that he can't read finds his own language again.
         if (Game.Find<KeyValueStore>() is { } store)
         {
-            store.SetText(StoreKey, language == "ko" ? "ko-KR" : "en-US");
+            store.SetText(StoreKey, language);
             store.Flush();
         }
         texts.Language = language;

@@ -18,7 +18,7 @@ public sealed class EveryCheatPageTests
         driver.Game.Screens.Window = new((canvas - window) / 2, window);
         var mistakes = new HashSet<string>();
         CheatManager panel = CheatManager.Instance!; // Every game has one.
-        foreach (string language in Texts.Languages)
+        foreach (string language in (string[])[Texts.Korean, Texts.English])
         {
             Game.Of<Texts>().Language = language;
             panel.OpenCheatHub();

@@ -62,7 +62,7 @@ public sealed class SettingsTests
             List<SlotUI> languages = [];
             driver.Find<SettingsLanguagePopup>().Object.GetAllInChildren(languages);
             driver.Click(languages.Single(static slot => slot.language == LanguageType.English));
-            Assert.Equal("en", Game.Of<Texts>().Language);
+            Assert.Equal("en-US", Game.Of<Texts>().Language);
             Task<bool> kept = SaveLoadDataManager.Instance!.SaveToDisk(); // Every game has one.
             driver.StepUntil(() => kept.IsCompleted, 5);
         }

@@ -1,0 +1,71 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Engine;
+
+/// <summary>What is wrong with the texts of a language, and what it still lacks.</summary>
+public sealed partial class TranslationCheck(Content content, ContentReader reader, Fonts fonts)
+{
+    /// <summary>Pages for developers stay Korean and English.</summary>
+    const string Texts = "texts/", ForDevelopers = Texts + "developers/";
+
+    readonly Dictionary<string, Wanted> _wanted = reader.FindAll<TextRecord>().Where(static found => !found.Path.StartsWith(ForDevelopers, StringComparison.Ordinal))
+        .DistinctBy(static found => found.Record.Name).ToDictionary(static found => found.Record.Name, static found => new Wanted(found.Record, FileOf(found.Path)));
+
+    /// <summary>All that a language needs.</summary>
+    public IReadOnlyCollection<Wanted> All => _wanted.Values;
+
+    [GeneratedRegex("<[^<>]+>")]
+    private static partial Regex Mark { get; }
+
+    /// <summary>For whoever builds the game: a language counts once it is complete, and from then on for good.</summary>
+    public IEnumerable<ContentMistake> FindInComplete()
+    {
+        foreach (GameLanguage language in content.All<GameLanguage>())
+        {
+            if (!language.isComplete || language.Name is Engine.Texts.Korean or Engine.Texts.English) continue;
+            foreach (ContentMistake mistake in FindMistakes(language.Name)) yield return mistake;
+            foreach (Wanted missing in FindMissing(language.Name)) yield return new($"languages/{language.Name}/{missing.File}", 1, $"\"{missing.Text.Name}\" is missing: {missing.Text.en}");
+        }
+    }
+
+    public IEnumerable<Wanted> FindMissing(string language)
+    {
+        Dictionary<string, string> written = Translations.Read(content, language);
+        return _wanted.Values.Where(text => !written.ContainsKey(text.Text.Name));
+    }
+
+    public IEnumerable<ContentMistake> FindMistakes(string language)
+    {
+        HashSet<string> met = [];
+        foreach (ContentFile file in Translations.Files(content.Folder, language))
+        {
+            IReadOnlyList<ContentNode> texts = file.Root?.Parts ?? [];
+            foreach (ContentMistake mistake in file.Mistakes) yield return mistake;
+            foreach (ContentNode text in texts)
+                if (WrongWith(text, language, met) is { } wrong) yield return new(file.Path, text.Line, $"{text.Name}: {wrong}");
+        }
+    }
+
+    string? WrongWith(ContentNode text, string language, HashSet<string> met)
+    {
+        if (!text.IsText || text.Text.Length == 0) return "expected a text";
+        if (!met.Add(text.Name)) return "stands twice in this language";
+        if (!_wanted.TryGetValue(text.Name, out Wanted? wanted)) return "no text of the game is called so";
+        SortedSet<string> blanks = TextRecord.Blanks(text.Text), english = TextRecord.Blanks(wanted.Text.en);
+        if (!blanks.SetEquals(english)) return $"fills {TextRecord.Shown(blanks)}, English fills {TextRecord.Shown(english)}";
+        string marks = MarksOf(text.Text);
+        if (marks != MarksOf(wanted.Text.en) && marks != MarksOf(wanted.Text.ko)) return $"has the marks {marks}, English has {MarksOf(wanted.Text.en)}";
+        string lacking = string.Concat(Mark.Replace(text.Text, "").EnumerateRunes().Where(rune => !fonts.Has(rune.Value, language)).Distinct());
+        return lacking.Length > 0 ? $"no font has {lacking}" : null;
+    }
+
+    /// <summary>Their order is free, and so are line breaks.</summary>
+    static string MarksOf(string text) => string.Join(' ', Mark.Matches(text).Select(static mark => mark.Value).Where(static mark => mark != "<br>").Order(StringComparer.Ordinal));
+
+    /// <summary>Each file of texts has one of the same name in every language; names that stand in other files go by their folder.</summary>
+    static string FileOf(string path) => path.StartsWith(Texts, StringComparison.Ordinal) ? path[Texts.Length..] : $"{path.Split('/')[0]}.json";
+
+    /// <param name="File">Below the folder of a language.</param>
+    public sealed record Wanted(TextRecord Text, string File);
+}

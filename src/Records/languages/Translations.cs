@@ -1,0 +1,39 @@
+namespace Engine;
+
+/// <summary>What the game says in a language of its own folder, such as content/languages/de-DE: files of "key": "text". They are read when somebody chooses the language.</summary>
+public static class Translations
+{
+    const string Root = "languages/";
+
+    /// <summary>Beside what players read, this file holds how the words of the game are called. It is for those who write.</summary>
+    const string WordList = "words.json";
+
+    /// <param name="path">Below the content folder.</param>
+    public static bool Holds(string path) => path.StartsWith(Root, StringComparison.Ordinal) && path.IndexOf('/', Root.Length) > 0;
+
+    /// <summary>By the names of the texts. What can't be read is left out, and so is read in English.</summary>
+    public static Dictionary<string, string> Read(Content content, string language)
+    {
+        Dictionary<string, string> texts = content.Find<GameLanguage>(language)?.basedOn is { } other ? Read(content, other) : [];
+        foreach (ContentFile file in Files(content.Folder, language))
+            foreach (ContentNode text in file.Root?.Parts ?? []) texts[text.Name] = text.Text;
+        return texts;
+    }
+
+    public static IEnumerable<ContentFile> Files(string folder, string language)
+    {
+        string own = Path.Combine(folder, Root, language);
+        if (!Directory.Exists(own)) return [];
+        return Directory.EnumerateFiles(own, "*.json", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file) is { } name && name != WordList && name[0] != '.')
+            .Order(StringComparer.Ordinal).Select(file => new ContentFile(folder, Path.GetRelativePath(folder, file).Replace('\\', '/'), null));
+    }
+
+    /// <summary>English words that mean something in the game, and what they are in that language. In English, it says what they mean.</summary>
+    public static Dictionary<string, string> Words(Content content, string language)
+    {
+        Dictionary<string, string> words = content.Find<GameLanguage>(language)?.basedOn is { } other ? Words(content, other) : [];
+        if (File.Exists(Path.Combine(content.Folder, Root, language, WordList)))
+            foreach (ContentNode word in new ContentFile(content.Folder, $"{Root}{language}/{WordList}", null).Root?.Parts ?? []) words[word.Name] = word.Text;
+        return words;
+    }
+}

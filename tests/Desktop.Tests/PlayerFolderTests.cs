@@ -1,0 +1,40 @@
+using Xunit;
+
+public sealed class PlayerFolderTests : IDisposable
+{
+    readonly string _home = Directory.CreateTempSubdirectory("home-").FullName;
+
+    public void Dispose() => Directory.Delete(_home, recursive: true);
+
+    string Old => Path.Combine(_home, "game");
+    string New => Path.Combine(_home, GameName.Id);
+
+    [Fact]
+    public void Saves_of_a_time_when_the_game_had_another_name_move_along_once()
+    {
+        Assert.Equal(New, PlayerFolder.In(_home));
+        Keep(Old, "a long run");
+        Assert.Equal(New, PlayerFolder.In(_home));
+        Assert.Equal("a long run", File.ReadAllText(Path.Combine(New, "save")));
+        Assert.False(Directory.Exists(Old));
+        // An old copy of the game was played since: neither save may replace the other.
+        Keep(Old, "a short run");
+        Assert.Equal(New, PlayerFolder.In(_home));
+        Assert.Equal(["a short run", "a long run"], new[] { Old, New }.Select(folder => File.ReadAllText(Path.Combine(folder, "save"))));
+    }
+
+    [Fact]
+    public void They_stay_while_an_older_game_is_running_on_them()
+    {
+        Keep(Old, "a run");
+        using (File.Open(Path.Combine(Old, "in-use"), FileMode.Create, FileAccess.ReadWrite, FileShare.None))
+            Assert.Equal("The game is already running.", Assert.Throws<CannotStartException>(() => PlayerFolder.In(_home)).Message);
+        Assert.False(Directory.Exists(New));
+    }
+
+    static void Keep(string folder, string run)
+    {
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(Path.Combine(folder, "save"), run);
+    }
+}
