@@ -3,12 +3,16 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>The machines of one player. Each has a disk of its own, and all play on one server that isn't the game's own.</summary>
-/// <param name="clock">The server's; it outlives the games.</param>
-public sealed class Machines(TimeProvider clock) : IDisposable
+public sealed class Machines : IDisposable
 {
     readonly List<ForgetfulFiles> _disks = [];
 
-    public OwnServer Server { get; } = new(clock);
+    public Machines() => Server = new(Clock);
+
+    /// <summary>Moves with whichever game is played. The server believes in no run that was too short.</summary>
+    public WallClock Clock { get; } = new(new(2026, 1, 5, 3, 0, 0, TimeSpan.Zero));
+
+    public OwnServer Server { get; }
 
     /// <summary>With the same key in its folder, once there is one.</summary>
     public ForgetfulFiles Add()
@@ -28,16 +32,24 @@ public sealed class Machines(TimeProvider clock) : IDisposable
     /// <summary>The game on that machine, as its player finds it.</summary>
     public GameDriver Start(ForgetfulFiles disk, string scene = "1.Game", AccountPassage? accounts = null)
     {
-        GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(Server), wallClock: clock, accounts: accounts);
+        GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(Server), wallClock: Clock, accounts: accounts);
+        Clock.Game = driver.Game;
         GuestEntry.SignInAsync().Watch("signing in");
         return driver;
     }
 
     /// <summary>By its player. Whatever it still has to say is said.</summary>
-    public static void Close(GameDriver driver)
+    public void Close(GameDriver driver)
     {
         Task closed = driver.Game.Application.Quit();
         driver.StepUntil(() => closed.IsCompleted, maxSeconds: 10);
+        Stop(driver);
+    }
+
+    /// <summary>As when the power goes.</summary>
+    public void Stop(GameDriver driver)
+    {
+        (Clock.Now, Clock.Game) = (Clock.GetUtcNow(), null);
         driver.Dispose();
     }
 

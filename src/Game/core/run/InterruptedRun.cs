@@ -39,8 +39,7 @@ public sealed class InterruptedRun(GameManager game)
         try
         {
             while (game.onTransition || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) yield return null;
-            // Whoever plays on other machines too may have ended it there, or come further.
-            if (BackendEndpoints.IsElsewhere) yield return Co_Check(save);
+            if (BackendEndpoints.IsElsewhere) yield return Co_HearOfOthers(save);
             bool? goesOn = save.IsCampTutorialDone ? null : false;
             // The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
             while (goesOn is null && save.Continues.Waiting is { } kept)
@@ -51,7 +50,7 @@ public sealed class InterruptedRun(GameManager game)
                 else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), answer => goesOn = answer);
                 yield return null;
             }
-            if (goesOn == true) yield return Co_Check(save);
+            if (goesOn == true) yield return Co_Check(save, LongestCheckSeconds);
             if (goesOn == true && save.Continues.TryBegin())
             {
                 yield return save.SaveToDisk();
@@ -62,8 +61,17 @@ public sealed class InterruptedRun(GameManager game)
         finally { game.ResumePlay(this); }
     }
 
+    /// <summary>He may have ended the run on another machine, or come further there. Without a line he is asked soon all the same.</summary>
+    IEnumerator Co_HearOfOthers(SaveLoadDataManager save)
+    {
+        yield return Wait.While(static () => !NetConnectivity.IsDefinitelyOffline && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false }, LongestPullSeconds);
+        // This game ends then, and the next one asks.
+        while (GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true }) yield return null;
+        if (GameCloudSaveAdapter.InstanceOrNone?.BuildLastPullResult() is { fetchSucceeded: true }) yield return Co_Check(save, LongestPullSeconds);
+    }
+
     /// <summary>Drops the run when the server knows better.</summary>
-    IEnumerator Co_Check(SaveLoadDataManager save)
+    IEnumerator Co_Check(SaveLoadDataManager save, float longestSeconds)
     {
         if (save.Continues.Waiting is not { activeRun.runId: var runId }) yield break;
         LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
@@ -71,11 +79,8 @@ public sealed class InterruptedRun(GameManager game)
         wheel?.Show();
         try
         {
-            if (BackendEndpoints.IsElsewhere) yield return Wait.While(static () => !NetConnectivity.IsDefinitelyOffline && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false }, LongestPullSeconds);
-            // Then this game ends, and the next one asks.
-            while (GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true }) yield return null;
             Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
-            yield return Wait.While(() => !check.IsCompleted, LongestCheckSeconds);
+            yield return Wait.While(() => !check.IsCompleted, longestSeconds);
             if (!check.IsCompletedSuccessfully || check.Result == ServerRunCheck.Answer.GoesOn) yield break;
             Log.Info($"[Continue] the server says {check.Result} of run {ShortName(runId)}");
             save.Continues.Forget();

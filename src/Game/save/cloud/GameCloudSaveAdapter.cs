@@ -24,6 +24,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// <summary>The save of another device is about to take the place of the one that is played.</summary>
     public bool IsExchanging => _exchange is { IsUnderWay: true };
 
+    bool IsPlayed => Game.Scenes.ActiveName == GameSceneBootstrapper.Scene;
+
     static KeyValueStore Settings => Game.Of<KeyValueStore>();
 
     /// <inheritdoc cref="ServerSnapshot.FetchAsync"/>
@@ -100,10 +102,14 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         if (SaveLoadDataManager.Instance is not { } save) return;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
         {
-            save.ResetLocalToDefault(validate: true, writeToDisk: false);
+            // Who plays already has begun with nothing.
+            if (!IsPlayed)
+            {
+                save.ResetLocalToDefault(validate: true, writeToDisk: false);
+                save.MarkInitialized();
+            }
             save.Local.serverCopy.seen = SaveCopyMark.Any;
             save.StampLocalOwnerUid(uid, writeToDisk: true);
-            save.MarkInitialized();
             return;
         }
         // Of a release in which it was enough by itself.
@@ -115,7 +121,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         var pulled = new PulledSave(save, uid, answer, _last);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
         // Who plays already is brought there under a cover.
-        if (pulled.Replaces(decision) && Game.Scenes.ActiveName == GameSceneBootstrapper.Scene) (_exchange ??= new(this)).Begin(pulled, decision);
+        if (pulled.Replaces(decision) && IsPlayed) (_exchange ??= new(this)).Begin(pulled, decision);
         else pulled.Carry(decision);
     }
 

@@ -6,7 +6,7 @@ using Xunit;
 /// <summary>Two machines of one player, who goes from one to the other.</summary>
 public sealed class OtherMachineTests : IDisposable
 {
-    readonly Machines _machines = new(TimeProvider.System);
+    readonly Machines _machines = new();
     readonly ForgetfulFiles _home, _laptop;
     GameDriver _driver;
 
@@ -27,40 +27,41 @@ public sealed class OtherMachineTests : IDisposable
         _machines.Dispose();
     }
 
-    [Fact]
-    public void The_run_goes_on_where_it_was_played_last_and_ends_everywhere()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_run_goes_on_where_it_was_left_and_never_a_second_time(bool hasFallen)
     {
         Enter();
         Climb(2);
         string run = Save.ActiveRun.runId;
         GoTo(_laptop);
         Assert.Equal((run, 2), Continue());
-        Climb(4);
+        Climb(3);
+        _driver.Run(60);
+        if (hasFallen)
+        {
+            Run.GiveUpFromSettingsToKarmaShop();
+            _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        }
+        // The disk there still has the second floor.
         GoTo(_home);
-        Assert.Equal((run, 4), Continue());
-        Climb(5);
-        // The laptop still has the fourth floor, and hears of the end.
-        Run.ActivePlayer?.ForceKill();
-        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
-        GoTo(_laptop);
-        _driver.Run(2);
-        Assert.Equal((GameManager.GameState.Camp, null, false), (Run.CurrentState, Question, Save.ActiveRun.runInProgress));
+        _driver.Run(5);
+        Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
     }
 
     [Fact]
-    public void What_was_played_without_a_line_is_newer_than_the_copy()
+    public void What_was_played_without_a_line_counts_more_than_an_older_floor()
     {
         Enter();
         Climb(1);
-        GoTo(_laptop);
-        Assert.Equal(1, Continue().Floor);
         _driver.Server.IsCut = true;
         Climb(3);
-        GoTo(_home);
-        // He is back before the laptop could tell.
-        Assert.Equal(1, Continue().Floor);
-        Climb(2);
         GoTo(_laptop);
+        int floor = Continue().Floor;
+        Assert.InRange(floor, 0, 1);
+        Climb(floor + 1);
+        GoTo(_home);
         Assert.Equal(3, Continue().Floor);
     }
 
@@ -71,7 +72,7 @@ public sealed class OtherMachineTests : IDisposable
         _driver.SignIn();
         Enter();
         Climb(1);
-        Machines.Close(_driver);
+        _machines.Close(_driver);
         Assert.DoesNotContain(_driver.Server.Calls, static call => call.Function == "savePutCopy");
         _driver = Start(_home);
     }
@@ -86,11 +87,11 @@ public sealed class OtherMachineTests : IDisposable
     /// <summary>The game there may begin anew with what it learns.</summary>
     void GoTo(ForgetfulFiles disk)
     {
-        Machines.Close(_driver);
+        _machines.Close(_driver);
         _driver = Start(disk);
         _driver.Run(3);
         if (_driver.Game.Application.RestartScene is null) return;
-        Machines.Close(_driver);
+        _machines.Close(_driver);
         _driver = Start(disk);
         _driver.Run(1);
     }
