@@ -34,7 +34,7 @@ public sealed class GameServer : IAsyncDisposable
     /// <param name="line">Left out, it is asked through a port of this machine.</param>
     public static async Task<GameServer> Start(ServerSettings settings, Action<IWebHostBuilder>? line = null)
     {
-        var store = new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
+        IStore store = settings.Database is { } database ? new PostgresStore(database, settings.LongestWait) : new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
         try
         {
             // The empty one: a server inside the game reads no settings of the machine.

@@ -23,7 +23,10 @@ public sealed class Account
     /// <summary>As the game counts days.</summary>
     public string Day => GameDays.KeyAt(NowMs, GameDays.OffsetMinutes, 0, 0);
 
-    /// <summary>Marked on the server, or this is a server for developers.</summary>
+    /// <summary>The key under which he asks now; empty without one.</summary>
+    public string Wish { get; internal set; } = "";
+
+    /// <summary>Marked on the server, or this is a server for developers. Nobody else decides it.</summary>
     public bool IsDeveloper => _isForDevelopers || Get<AccountProfile>().isDeveloper;
 
     /// <summary>Nobody plays here to win.</summary>

@@ -83,7 +83,7 @@ sealed class Achievements
         foreach (AchievementProgressEntryFb entry in counted)
         {
             if (ListOf(account).achievements.Find(one => (int)one.counts == entry.triggerType) is not { onAFloor: > 0 } achievement) continue;
-            long most = achievement.onAFloor * (Journey.Of(account).FloorsSeen(account) + FreeFloors);
+            long most = account.IsDeveloper ? int.MaxValue : achievement.onAFloor * (Journey.Of(account).FloorsSeen(account) + FreeFloors);
             told[$"{achievement.counts}"] = Math.Max(told.GetValueOrDefault($"{achievement.counts}"), (int)Math.Min(entry.progress, Math.Min(most, int.MaxValue)));
             applied++;
         }

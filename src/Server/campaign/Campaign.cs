@@ -29,13 +29,21 @@ static class Campaign
     /// <summary>Counted from 0; -1 for none.</summary>
     public static int HighestNormal(Account account, string chapterId) => Track(Of(account), new() { chapterId = chapterId })?.highestClearedStageIndex ?? -1;
 
+    /// <summary>Also back: then nothing is left of what was won behind it.</summary>
     public static void SetHighestNormal(Account account, int stageIndex)
     {
         CampaignStageRoute first = FirstChapter(account, 0);
-        if (Track(Of(account), first) is not { } track) return;
+        CampaignProgressData progress = Of(account);
+        if (Track(progress, first) is not { } track) return;
         int last = Stages(account, first.chapterId, first.difficulty).Count() - 1;
         track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, last);
-        if (stageIndex >= last) OpenNext(account, Of(account), first.chapterId, []);
+        if (stageIndex >= last)
+        {
+            OpenNext(account, progress, first.chapterId, []);
+            return;
+        }
+        progress.tracks.RemoveAll(other => other != track);
+        progress.stageStates.RemoveAll(state => state.chapterId != first.chapterId || state.difficulty != first.difficulty || state.stageIndex > stageIndex);
     }
 
     /// <summary>Null when there is no such stage.</summary>

@@ -63,7 +63,7 @@ sealed class Function
     public string Answer(Account account, Account? other, object? asked, WireJson json)
     {
         if (!_isOpenToAll) account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
-        string key = KeyOf(asked);
+        string key = account.Wish = KeyOf(asked);
         // No record's name has a slash.
         string kept = $"{Name}/{key}";
         if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(account, first, json);

@@ -6,9 +6,6 @@ namespace Server;
 /// </summary>
 sealed class Gains
 {
-    /// <summary>Sent by the screens of developers.</summary>
-    const string TriedOut = "tryout";
-
     /// <summary>Far more than the game has. Each request reads them.</summary>
     const int MostKinds = 300;
 
@@ -23,8 +20,7 @@ sealed class Gains
 
     public static bool TryTake(Account account, string what, int amount, string reason)
     {
-        // Nobody has found it: a developer wants to see what it does.
-        if (reason == TriedOut && account.IsDeveloper) return true;
+        if (Cheats.IsOne(reason, account.Wish)) return account.IsDeveloper;
         if (account.Economy.gains.Find(rule => rule.Fits(what, reason)) is not { } rule) return false;
         Gains gains = Of(account);
         if (gains.taken.Count >= MostKinds && !gains.taken.ContainsKey(Name(rule, what))) return false;

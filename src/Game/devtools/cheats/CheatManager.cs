@@ -31,12 +31,18 @@ public sealed class CheatManager : Singleton<CheatManager>
     /// <summary>Heroes are won and raised on this device only, and the server isn't asked for them.</summary>
     public static bool HasLocalCharacterCheatOverride => CheatSettings.EnableCheatMenu && InstanceOrNone is { _hasLocalHeroes: true };
 
-    /// <summary>After heroes were changed here. Lasts as long as the game.</summary>
+    /// <summary>After heroes were changed here. Lasts as long as the account plays.</summary>
     public static void MarkLocalCharacterCheatOverride()
     {
         if (InstanceOrNone is not { } panel) return;
         panel._hasLocalHeroes = true;
         panel.Game.Scenes.Find<CharacterSelectUIController>(alsoInactive: true)?.RefreshView();
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAccountScopedCache()
+    {
+        if (InstanceOrNone is { } panel) panel._hasLocalHeroes = false;
     }
 
     /// <summary>Not in the camp, and not before the first run.</summary>

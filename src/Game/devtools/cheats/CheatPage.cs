@@ -13,6 +13,9 @@ public abstract class CheatPage : Component
     /// <summary>The panel opens on it, or it was chosen. Lists are gathered here and not in <see cref="Write"/>.</summary>
     public virtual void Load() { }
 
+    /// <summary>Another page is seen from now on, or none.</summary>
+    public virtual void Leave() { }
+
     /// <summary>Keys that nobody else needs, while no field is being written in.</summary>
     public virtual void Press(Key key) { }
 }

@@ -90,7 +90,7 @@ public sealed partial class CheatPanel : Component
         (label.Place, label.Size) = (new(0, _y), new(LabelWidth, _rowHeight));
         for (int i = 0; i < amounts.Count; i++)
         {
-            PanelLine made = Make(button, "cheat.add", [amounts[i], text]);
+            PanelLine made = Make(button, "cheat.add", [amounts[i], text, .. values]);
             (made.Place, made.Size) = (new(LabelWidth + Gap + i * (width + Gap), _y), new(width, _rowHeight));
             if (IsPressed(made)) pressed = amounts[i];
         }

@@ -37,6 +37,7 @@ public sealed class CheatScreen : Component
         chosen ??= _shown ?? CategoryEntry.All.Select(entry => Manager?.PageOf(entry.Category)).FirstOrDefault(page => page is not null);
         if (chosen is null) return;
         Category = chosen.Category;
+        _shown?.Leave();
         chosen.Load();
         if (_shown != chosen) (_shown, _writePage) = (chosen, chosen.Write);
         Arrange();
@@ -45,6 +46,7 @@ public sealed class CheatScreen : Component
 
     public void ShowList()
     {
+        if (_isNarrow) _shown?.Leave();
         _showsContent = false;
         Arrange();
     }
@@ -62,10 +64,14 @@ public sealed class CheatScreen : Component
     {
         back.Clicked += ShowList;
         close.Clicked += Close;
+        // Names and what servers say go there as they came.
+        status.isPlain = true;
         capture.Clicked += () => Manager?.Capture?.RequestCaptureUiHide();
         account.Clicked += () => Choose(CheatCategory.Account);
         account.isPressable = Manager?.PageOf(CheatCategory.Account) is not null;
     }
+
+    protected override void Disabled() => _shown?.Leave();
 
     protected override void Update()
     {

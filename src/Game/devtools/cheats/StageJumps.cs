@@ -88,6 +88,17 @@ public sealed class StageJumps(GameManager game)
         });
     }
 
+    /// <summary>A new stay in the camp, without anything of what was played.</summary>
+    public void ToFreshCamp()
+    {
+        if (CanJump(out _, out _)) Cover(() =>
+        {
+            Run.LeaveStage();
+            game.Home.LeftBehind = null;
+            game.RestartRun(CampHub.Lobby);
+        });
+    }
+
     /// <summary>Not over the result of a run, nor out of the practice room: both lead home by themselves.</summary>
     bool CanJump([NotNullWhen(true)] out SaveLoadDataManager? save, [NotNullWhen(true)] out StageManager? stages)
     {

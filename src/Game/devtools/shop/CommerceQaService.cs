@@ -6,6 +6,9 @@ namespace OutGame.IAP;
 /// <summary>Opens what is sold, as a player would see it. First the server may bring the account to where it is offered.</summary>
 public static class CommerceQaService
 {
+    /// <summary>Only an account of this channel opens what is sold.</summary>
+    public const string Channel = "dev";
+
     const string PickupId = "package_pickup_catalyst", StepUpId = "step_up_06", FirstPass = "astra_pass_1", SecondPass = "astra_pass_2";
 
     /// <summary>All that is sold only now and then.</summary>
@@ -23,7 +26,7 @@ public static class CommerceQaService
 
     /// <summary>The same player, since whoever asked.</summary>
     public static bool IsContextCurrent(string? uid, int generation) =>
-        !string.IsNullOrEmpty(uid) && uid == AuthRuntimeContext.Instance.FirebaseUid && generation == AccountScopedCacheCoordinator.CurrentGeneration;
+        ReleaseChannelGate.AllowChannel(Channel) && !string.IsNullOrEmpty(uid) && uid == AuthRuntimeContext.Instance.FirebaseUid && generation == AccountScopedCacheCoordinator.CurrentGeneration;
 
     /// <summary>The text that says what is prepared.</summary>
     public static string GetHelp(string id) => id switch { PickupId => "cheat.qa.help.pickup", StepUpId => "cheat.qa.help.steps", _ when IsPass(id) => "cheat.qa.help.pass", _ => "cheat.qa.help.offer" };
@@ -53,6 +56,7 @@ public static class CommerceQaService
     /// <summary>The text of it; null when it can be opened.</summary>
     public static string? GetOpenBlockReason(string id)
     {
+        if (!ReleaseChannelGate.AllowChannel(Channel)) return "cheat.qa.only_dev";
         if (GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp }) return "cheat.qa.only_camp";
         if (UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null }) return "cheat.qa.other_popup";
         return id switch

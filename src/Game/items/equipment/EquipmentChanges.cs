@@ -37,7 +37,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
 
     public void SendQueued() => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()).Watch("sending what is worn");
 
-    public Task Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
+    public Task<bool> Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
         Change(() => AddEquipmentAsync(itemId, (int)rarity, enhancementLevel), "equip_add_failed", silent, marksNew: true);
 
     public Task Add(IEnumerable<EquipmentItem?> items)
@@ -138,13 +138,15 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         return isDone;
     }
 
-    async Task Change(Func<Task<List<EquipmentEntryDto>?>> ask, string? failure, bool silent, bool marksNew)
+    /// <returns>False when it is refused, or not answered.</returns>
+    async Task<bool> Change(Func<Task<List<EquipmentEntryDto>?>> ask, string? failure, bool silent, bool marksNew)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         List<EquipmentEntryDto>? told = await ask();
-        if (!scope.IsCurrent) return;
+        if (!scope.IsCurrent) return false;
         if (told is not null) bag.Replace(told, marksNew, wantsNew: false);
         else if (!silent && failure is not null) Tell(failure);
+        return told is not null;
     }
 
     static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);

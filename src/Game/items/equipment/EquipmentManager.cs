@@ -103,6 +103,8 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <param name="silent">Tells neither screens nor player.</param>
     public void AddEquipment(EquipmentItem item, bool silent = false) => _changes.Add(item.itemID, item.baseRarity, 0, silent).Watch("adding equipment");
     public void AddEquipment(EquipmentInstance piece, bool silent = false) => _changes.Add(piece.Data.itemID, piece.CurrentRarity, piece.EnhancementLevel, silent).Watch("adding equipment");
+    /// <summary>Ends with the server's answer. False when it gives none, or refuses.</summary>
+    public Task<bool> AddEquipmentAsync(EquipmentItem item) => _changes.Add(item.itemID, item.baseRarity, 0, silent: false);
     public Task AddEquipmentBatchAsync(IEnumerable<EquipmentItem?> items) => _changes.Add(items);
     /// <inheritdoc cref="AddEquipment(EquipmentItem, bool)"/>
     public void RemoveEquipment(EquipmentInstance? piece, bool silent = false) => _changes.Remove(piece, silent).Watch("deleting equipment");

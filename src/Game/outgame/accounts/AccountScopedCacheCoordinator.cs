@@ -29,6 +29,7 @@ public static class AccountScopedCacheCoordinator
         ("LimitedPackageCampService", LimitedPackageCampService.ClearAccountScopedCache),
         ("ShopManager", ShopManager.ClearAccountScopedCache),
         ("BorderBlockadeService", BorderBlockadeService.ClearAccountScopedCache),
+        ("CheatManager", CheatManager.ClearAccountScopedCache),
     ];
 
     /// <summary>Whoever waits for the server compares it before and after: an answer belongs to the account that asked.</summary>

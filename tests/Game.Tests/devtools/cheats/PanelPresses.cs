@@ -12,6 +12,19 @@ static class PanelPresses
         driver.Click(driver.FindInPanel(text, values));
     }
 
+    /// <summary>One of the amounts beside a label.</summary>
+    public static void GiveInPanel(this GameDriver driver, CheatCategory page, string label, int amount)
+    {
+        CheatManager.Instance!.SetActiveCategory(page); // Every game has one.
+        float row = driver.PlaceOf(driver.FindInPanel("cheat.name", label)).Y;
+        var cells = new List<PanelCell>();
+        driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
+        driver.Click(cells.Find(cell => cell.label.Value == $"+{amount}" && MathF.Abs(driver.PlaceOf(cell).Y - row) < 30) ?? throw new InvalidOperationException($"Beside {label} is no +{amount}."));
+    }
+
+    /// <summary>What the panel says at its foot.</summary>
+    public static string StatusOfPanel(this GameDriver driver) => driver.Find<CheatScreen>(alsoInactive: true).status.Value;
+
     /// <summary>Whole, so that a press in its middle meets it.</summary>
     public static PanelCell FindInPanel(this GameDriver driver, string text, params object?[] values)
     {

@@ -22,7 +22,12 @@ public sealed class CommerceQaTests
             try { return (await CommerceQaService.PrepareAsync("limited_package_epicequip")).productId; }
             catch (BackendApiException refusal) { return refusal.Code; }
         }));
-        driver.Ask(async _ => { await server.MarkDeveloper(uid); return true; });
+        driver.Ask(async ct =>
+        {
+            await server.MarkDeveloper(uid);
+            ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = (await BackendClients.Auth.SetMyReleaseChannelAsync(ct)).releaseChannel });
+            return true;
+        });
         string[] all = [.. CommerceQaService.ProductIds.Where(CommerceQaService.CanPrepare)];
         Assert.Equal(CommerceQaService.ProductIds.Count - 2, all.Length);
         foreach (string product in all) Assert.True(driver.Ask(_ => CommerceQaService.PrepareAsync(product)).ok, product);

@@ -20,7 +20,7 @@ public sealed class BlessingsPage : CheatPage
     {
         panel.NeedsRun();
         panel.Note("cheat.blessings.about");
-        panel.Locked("cheat.blessings.unlock", "cheat.later");
+        if (panel.Button("cheat.blessings.unlock")) LocalUnlocks.CheatUnlockAllBlessingsLocal();
         _search = panel.Search(_search);
         if (_typed.Length > 0)
         {

@@ -8,14 +8,22 @@ public sealed class CommercePage : CheatPage
 {
     string _chosen = CommerceQaService.ProductIds[0], _said = "cheat.qa.where";
     bool _isBusy, _isAgreed;
+    int _visit;
 
     public override CheatCategory Category => CheatCategory.Commerce;
 
+    public override void Leave()
+    {
+        _visit++;
+        _said = "cheat.qa.where";
+    }
+
     public override void Write(CheatPanel panel)
     {
+        bool isAllowed = ReleaseChannelGate.AllowChannel(CommerceQaService.Channel);
         panel.Title("cheat.qa.title");
-        panel.Note(_said);
-        panel.IsLocked = _isBusy || GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp };
+        panel.Note(isAllowed ? _said : "cheat.qa.only_dev");
+        panel.IsLocked = _isBusy || !isAllowed || GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp };
         panel.Across(2);
         bool opens = panel.Button("cheat.qa.open"), prepares = _isAgreed && CommerceQaService.CanPrepare(_chosen) && panel.Danger("cheat.qa.prepare");
         panel.Across(1);
@@ -31,28 +39,38 @@ public sealed class CommercePage : CheatPage
 
     async Task Open(CheatPanel panel, string product, bool prepares)
     {
-        (string uid, int account) = (AuthRuntimeContext.Instance.FirebaseUid ?? "", AccountScopedCacheCoordinator.CurrentGeneration);
+        (string uid, int account, int visit, SceneObject? scene) = (AuthRuntimeContext.Instance.FirebaseUid ?? "", AccountScopedCacheCoordinator.CurrentGeneration, _visit, Game.Scenes.Active);
+        if (!IsCurrent())
+        {
+            _said = "cheat.qa.other_popup";
+            return;
+        }
         (_isBusy, _said) = (true, prepares ? "cheat.qa.preparing" : "cheat.qa.looking");
         try
         {
-            if (prepares && await CommerceQaService.PrepareAsync(product) is { kind: "pass" } told && CommerceQaService.IsContextCurrent(uid, account)) RaiseAstra(told);
+            DevPrepareCommerceQaResponse? told = prepares ? await CommerceQaService.PrepareAsync(product) : null;
+            if (!IsCurrent()) return;
+            if (told is { kind: "pass" }) RaiseAstra(told);
             string? problem = await CommerceQaService.RefreshAsync(uid, account);
-            if (!IsAlive || !CommerceQaService.IsContextCurrent(uid, account)) return;
+            if (!IsCurrent()) return;
             if ((problem ?? CommerceQaService.GetOpenBlockReason(product)) is { } reason)
             {
                 _said = reason;
                 return;
             }
-            _said = "cheat.qa.where";
             panel.Close();
             CommerceQaService.Open(product);
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
         {
             Log.Warning($"[cheats] {product} was not prepared: {problem.Message}");
-            _said = "cheat.qa.refused";
+            if (IsCurrent()) _said = problem is BackendApiException ? "cheat.qa.refused" : "cheat.qa.unanswered";
         }
         finally { _isBusy = false; }
+
+        // Whoever has gone elsewhere meanwhile doesn't want it any more.
+        bool IsCurrent() => IsAlive && visit == _visit && scene == Game.Scenes.Active && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
+            && CommerceQaService.IsContextCurrent(uid, account) && UIManager.InstanceOrNone is null or { IsTransitioning: false, CurrentOpenPopup: null };
     }
 
     static void RaiseAstra(DevPrepareCommerceQaResponse told)

@@ -1,17 +1,91 @@
 using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
 
-/// <summary>Pickaxes and floors of the hidden mine, given by the server.</summary>
+/// <summary>Stones and their shards, and how deep the account has dug with how many pickaxes.</summary>
 public sealed class StoneMinePage : CheatPage
 {
-    const string Reason = "cheat";
+    const string FillReason = "cheat_meta_fill", ShardReason = "Cheat_HiddenMine";
+    const int Pickaxes = 10;
 
-    static readonly IReadOnlyList<int> _pickaxes = [1, 10, 60], _floors = [1, 10, 100];
+    static readonly IReadOnlyList<int> _floors = [1, 10, 100], _shards = [10, 100, 1000];
+
+    string _synced = "";
+    bool _isSyncing;
 
     public override CheatCategory Category => CheatCategory.StoneMine;
 
     public override void Write(CheatPanel panel)
     {
-        if (panel.Grants("cheat.mine.pickaxes", _pickaxes) is > 0 and var pickaxes) HiddenMineLocalState.TryAddGoldenPickaxeAsync(pickaxes, Reason).Watch("giving pickaxes");
-        if (panel.Grants("cheat.mine.floors", _floors) is > 0 and var floors) HiddenMineLocalState.TryAdvanceFloorAsync(floors, Reason).Watch("going down in the mine");
+        if (panel.Button("cheat.stones.open"))
+        {
+            panel.Close();
+            PopupCanvasManager.InstanceOrNone?.OpenStoneUI();
+        }
+        panel.Title("cheat.mine");
+        panel.Line("cheat.mine.now", HiddenMineLocalState.GoldenPickaxe, HiddenMineLocalState.MaxGoldenPickaxe, HiddenMineLocalState.FloorProgress);
+        panel.Across(2);
+        if (panel.Button("cheat.mine.more_pickaxes", Pickaxes)) GivePickaxes(Pickaxes, CheatGifts.Reason);
+        if (panel.Button("cheat.mine.fill")) GivePickaxes(HiddenMineLocalState.MaxGoldenPickaxe, FillReason);
+        if (panel.Grants("cheat.mine.floors", _floors) is > 0 and var floors) CheatAddHiddenMineFloor(floors);
+        WriteSync(panel);
+        panel.Title("cheat.stones");
+        panel.Across(2);
+        foreach (ItemRarity rarity in Enum.GetValues<ItemRarity>())
+            if (panel.Button("cheat.stone", EquipmentNames.OfRarity(rarity))) CheatGrantStoneByRarity(rarity);
+        CheatGrantStoneShard(panel.Grants("cheat.name", _shards, ExchangeGoods.NameOf(ItemIDType.StoneShard)));
+    }
+
+    void WriteSync(CheatPanel panel)
+    {
+        panel.IsLocked = _isSyncing;
+        if (panel.Button(_isSyncing ? "cheat.mine.syncing" : "cheat.mine.sync")) ForceHiddenMineServerProgressSyncCheatAsync().Watch("reading the hidden mine");
+        panel.IsLocked = false;
+        if (_synced.Length > 0) panel.Note(_synced);
+    }
+
+    /// <summary>The belt in the camp may have room for another one.</summary>
+    static void GivePickaxes(int amount, string reason) => CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.pickaxes"), amount, async () =>
+    {
+        bool isGiven = await HiddenMineLocalState.TryAddGoldenPickaxeAsync(amount, reason);
+        if (isGiven) FixedCanvasManager.InstanceOrNone?.RefreshStoneBeltVisibility();
+        return CheatGifts.Of(isGiven);
+    });
+
+    static void CheatAddHiddenMineFloor(int amount) =>
+        CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.floors"), amount, async () => CheatGifts.Of(await HiddenMineLocalState.TryAdvanceFloorAsync(amount, CheatGifts.Reason)));
+
+    static void CheatGrantStoneByRarity(ItemRarity rarity)
+    {
+        if (StoneManager.Instance is not { } stones) return;
+        CheatGifts.Give(Game.Of<Texts>().Format("cheat.stone", EquipmentNames.OfRarity(rarity)), 1, () =>
+            stones.GrantByItemId(StonePromotion.ItemIdOf(rarity), rollSubOptions: true) is null ? Task.FromResult(GiftOutcome.Refused) : CheatGifts.Follow(static told => told.type == QueueItemType.StoneAdd));
+    }
+
+    static void CheatGrantStoneShard(int amount)
+    {
+        if (amount < 1 || PersistentItemManager.Instance is not { } items) return;
+        string shard = ItemNames.ServerKeyOf(ItemIDType.StoneShard)!, key = CheatGifts.GenerateCheatIdempotencyKey(shard); // The account has a bag for them.
+        CheatGifts.Give(ExchangeGoods.NameOf(ItemIDType.StoneShard), amount, () => items.GrantItemLocalFirst(shard, amount, ShardReason, key) ? CheatGifts.Follow(told => told.idempotencyKey == key) : Task.FromResult(GiftOutcome.Refused));
+    }
+
+    /// <summary>Whatever this device believes, the server's word counts.</summary>
+    async Task ForceHiddenMineServerProgressSyncCheatAsync()
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        (_isSyncing, _synced) = (true, "");
+        string said = "cheat.mine.sync.unanswered";
+        try
+        {
+            HiddenMineStateResponse told = await BackendClients.Stone.HiddenMineGetStateAsync(CancellationToken.None);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+            said = "cheat.mine.sync.none";
+            if (told is not { ok: true, seeded: true }) return;
+            HiddenMineLocalState.ApplyServerState(told, forcePickaxeMirror: true);
+            PassService.InvalidateCachesForHiddenMineProgress();
+            said = "cheat.mine.sync.done";
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[Cheat] the hidden mine was not read: {problem.Message}"); }
+        finally { (_isSyncing, _synced) = (false, said); }
     }
 }

@@ -126,6 +126,7 @@ static class OutboundExecution
             : item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal) ? ExecuteResult.Rejected
             : refusal.IsForGood && !IsOfMine(item) ? ExecuteResult.DeadLetter
             : ExecuteResult.Retry;
+        if (result is ExecuteResult.DeadLetter or ExecuteResult.Rejected) item.lastError = refusal.Code;
         Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} refused, {result}: code={refusal.Code} detail={refusal.DetailCode} status={refusal.HttpStatus} message={refusal.Message} raw={PreviewRawBody(refusal.RawBody)}");
         return result;
     }

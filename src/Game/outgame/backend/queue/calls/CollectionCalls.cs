@@ -25,6 +25,7 @@ static class CollectionCalls
         // Sent to its end: a change that was broken off halfway would be told as it was before.
         WalletPersistentStateResponse answer = await BackendClients.Wallet.MutatePersistentCurrencyAsync(
             new() { field = said.field, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, CancellationToken.None);
+        item.lastError = answer.error;
         if (!answer.ok) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         if (KarmaShopRecords.TryTake(answer, asked)) RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(said.field));

@@ -9,6 +9,8 @@ namespace OutGame.Backend;
 /// </summary>
 static class WalletCalls
 {
+    const string Refused = "REFUSED";
+
     static IWalletBackendClient Wallet => BackendClients.Wallet;
 
     public static async Task<ExecuteResult> Currency(QueueItem item, WalletMutateCurrencyPayload said, CancellationToken ct)
@@ -60,7 +62,9 @@ static class WalletCalls
 
     public static ExecuteResult Settle(QueueItem item, bool isGranted, string error)
     {
-        if (!isGranted) Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} was refused, and the server's count stands. error={error}");
+        if (isGranted) return ExecuteResult.Success;
+        item.lastError = error.Length > 0 ? error : Refused;
+        Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} was refused, and the server's count stands. error={error}");
         return ExecuteResult.Success;
     }
 
@@ -69,6 +73,7 @@ static class WalletCalls
 
     static ExecuteResult Reject(QueueItem item, string what, string error)
     {
+        item.lastError = error.Length > 0 ? error : Refused;
         Log.Warning($"[DurableOutboundQueue] {what} error={(error.Length > 0 ? error : "<none>")} idem={ShortKey(item.idempotencyKey)}");
         return ExecuteResult.Rejected;
     }

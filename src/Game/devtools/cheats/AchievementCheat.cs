@@ -1,0 +1,61 @@
+using Engine;
+using OutGame.Auth;
+
+/// <summary>
+/// One more for an achievement. What devices count is told to the server. All else follows from how far the account came, and that is
+/// raised on this device only.
+/// </summary>
+public sealed class AchievementCheat
+{
+    /// <summary>The first chapters have ten stages each, and there are six of them.</summary>
+    const int StagesOfChapter = 10, MostChapters = 5;
+
+    bool _isUnderWay;
+
+    /// <summary>They follow from what other pages give.</summary>
+    public static bool IsExcludedAchievementCheatType(AchievementTriggerType counts) => counts is AchievementTriggerType.RegisterBlessingCodex or AchievementTriggerType.OwnHeroCount
+        or AchievementTriggerType.OwnMaxBreakthroughHeroCount or AchievementTriggerType.ClearStageChapter2 or AchievementTriggerType.ClearChapterChapter2;
+
+    public static bool IsAuthorityBackedAchievementType(AchievementTriggerType counts) => SaveLoadDataManager.InstanceOrNone is { } save && AchievedTotals.Of(save.Server, counts) is not null;
+
+    public async Task Add(AchievementManager achievements, Achievement achievement, string name)
+    {
+        if (_isUnderWay) return;
+        (_isUnderWay, int account) = (true, AccountScopedCacheCoordinator.CurrentGeneration);
+        try
+        {
+            if (!IsAuthorityBackedAchievementType(achievement.counts))
+            {
+                achievements.UpdateProgress(achievement.counts, 1);
+                await achievements.FlushPendingProgressAsync();
+            }
+            else if (!TryIncrementAuthorityBackedAchievementProgress(achievement.counts))
+            {
+                CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.achievements.not_this"));
+                return;
+            }
+            if (account == AccountScopedCacheCoordinator.CurrentGeneration) CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format("cheat.achievements.done", name, achievements.GetTotalProgress(achievement.counts)));
+        }
+        finally { _isUnderWay = false; }
+    }
+
+    /// <summary>False, and nothing has changed, for what can't be raised this way.</summary>
+    static bool TryIncrementAuthorityBackedAchievementProgress(AchievementTriggerType counts)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { Server: var account } save) return false;
+        switch (counts)
+        {
+            case AchievementTriggerType.ClearStage: account.highestNormalStageCleared = Math.Max(0, account.highestNormalStageCleared + 1); break;
+            case AchievementTriggerType.ClearChapter: account.highestNormalStageCleared = Math.Max(account.highestNormalStageCleared, LastOfNextChapter(account.highestNormalStageCleared)); break;
+            case AchievementTriggerType.ReachAstraLevel: account.astraAttackLevel = Math.Max(0, account.astraAttackLevel + 1); break;
+            case AchievementTriggerType.ClearGoldenGhoulStage: account.highestGoldenGhoulCleared = Math.Max(0, account.highestGoldenGhoulCleared) + 1; break;
+            case AchievementTriggerType.ClearChallengeMode: account.highestClassicChallengeCleared = Math.Max(0, account.highestClassicChallengeCleared + 1); break;
+            default: return false;
+        }
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        return true;
+    }
+
+    static int LastOfNextChapter(int cleared) => Math.Clamp((cleared + 1) / StagesOfChapter, 0, MostChapters) * StagesOfChapter + StagesOfChapter - 1;
+}

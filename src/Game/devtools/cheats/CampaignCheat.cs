@@ -1,0 +1,57 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Lets the first chapter stand wherever a developer wants it, also further back. The server goes first; then the save follows its
+/// word, and the camp begins anew.
+/// </summary>
+public sealed class CampaignCheat
+{
+    const string NoDeveloper = "PERMISSION_DENIED";
+    const int MostStages = 50;
+
+    public bool IsUnderWay { get; private set; }
+
+    /// <summary>So many stages there are.</summary>
+    public static int GetNormalProgressCheatCap() => Math.Min(StageManager.InstanceOrNone?.GetNormalStageCount() is > 0 and var count ? count : MostStages, MostStages);
+
+    /// <param name="displayStageMax">The last stage that counts as won, from 1 on.</param>
+    public async Task ApplyNormalModeProgressThroughStageCheat(int displayStageMax)
+    {
+        if (IsUnderWay || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        int last = Math.Clamp(displayStageMax, 1, GetNormalProgressCheatCap()) - 1;
+        if (!ReleaseChannelGate.AllowCheatMenu())
+        {
+            Tell("cheat.progress.no_developer");
+            return;
+        }
+        (IsUnderWay, int account) = (true, AccountScopedCacheCoordinator.CurrentGeneration);
+        Tell("cheat.progress.asked", last + 1);
+        MergeHighestNormalStageClearedResponse? answer = null;
+        string failure = "cheat.progress.refused";
+        try { answer = await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last, CancellationToken.None); }
+        catch (BackendApiException refusal) { failure = refusal.Code == NoDeveloper ? "cheat.progress.no_developer" : failure; }
+        catch (BackendCallException) { failure = "cheat.progress.unanswered"; }
+        finally { IsUnderWay = false; }
+        // Somebody else plays by now, and it isn't his.
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration || SaveLoadDataManager.InstanceOrNone != save) return;
+        if (answer is { ok: true, campaignProgress: not null } && answer.highestNormalStageCleared >= last) Take(save, answer);
+        else Tell(failure);
+    }
+
+    static void Take(SaveLoadDataManager save, MergeHighestNormalStageClearedResponse answer)
+    {
+        CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
+        CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
+        (save.Progress.completedStageIndices, save.Progress.gameMode) = ([.. Enumerable.Range(0, answer.highestNormalStageCleared + 1)], GameModeType.Normal);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        LocalUnlocks.RefreshEventModes();
+        CheatManager.InstanceOrNone?.SetActivePanel(CheatPanelKind.None);
+        GameManager.InstanceOrNone?.Jumps.ToFreshCamp();
+        Tell("cheat.progress.done", answer.highestNormalStageCleared + 1);
+    }
+
+    static void Tell(string text, params object?[] values) => CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(text, values));
+}

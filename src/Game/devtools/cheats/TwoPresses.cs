@@ -1,0 +1,26 @@
+using Engine;
+
+/// <summary>Buttons that can't be taken back want a second press within a few seconds. Only one of them waits for it at a time.</summary>
+sealed class TwoPresses(Clock clock)
+{
+    const float MetaDangerConfirmTimeoutSeconds = 5;
+
+    string? _armed;
+    double _until;
+
+    public static float Seconds => MetaDangerConfirmTimeoutSeconds;
+
+    public void Disarm() => _armed = null;
+
+    /// <param name="text">What it does. Armed, it reads as the text with ".again" behind.</param>
+    /// <returns>True on the second press.</returns>
+    public bool Button(CheatPanel panel, string text)
+    {
+        // Play stands still behind the panel, so this is real time.
+        if (_armed is not null && clock.IsRealOver(_until)) Disarm();
+        bool isArmed = _armed == text;
+        if (!(isArmed ? panel.Danger(text + ".again") : panel.Button(text))) return false;
+        (_armed, _until) = (isArmed ? null : text, clock.RealTime + MetaDangerConfirmTimeoutSeconds);
+        return isArmed;
+    }
+}

@@ -1,0 +1,79 @@
+using Engine;
+using OutGame.Auth;
+
+/// <summary>What can't be taken back: the account or a part of it begins anew.</summary>
+public sealed class AccountPage : CheatPage
+{
+    TwoPresses? _danger;
+    bool _isOpen, _isResetting;
+
+    public override CheatCategory Category => CheatCategory.Account;
+
+    TwoPresses Danger => _danger ??= new(Clock);
+
+    public override void Leave()
+    {
+        _isOpen = false;
+        Danger.Disarm();
+    }
+
+    public override void Write(CheatPanel panel)
+    {
+        panel.Title("cheat.account");
+        panel.Note("cheat.account.about");
+        if (panel.Button(_isOpen ? "cheat.account.close" : "cheat.account.open"))
+        {
+            _isOpen = !_isOpen;
+            Danger.Disarm();
+        }
+        if (!_isOpen) return;
+        panel.Note("cheat.account.twice", TwoPresses.Seconds);
+        if (Danger.Button(panel, "cheat.account.astra")) CheatResetAstra();
+        panel.Note("cheat.account.reset.about");
+        if (Danger.Button(panel, "cheat.account.reset"))
+        {
+            panel.Close();
+            TriggerLocalOnlyAccountResetCheat().Watch("resetting the account");
+        }
+        panel.Note("cheat.account.swap.about");
+        if (!Game.Application.IsDeveloper) panel.Locked("cheat.account.swap", "cheat.account.swap.locked");
+        else if (Danger.Button(panel, "cheat.account.swap"))
+        {
+            panel.Close();
+            CheatSimulateAccountTransitionRestart();
+        }
+    }
+
+    static void CheatResetAstra()
+    {
+        bool isDone = AstraManager.InstanceOrNone?.ResetProgress() == true;
+        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get(isDone ? "cheat.account.astra.done" : "cheat.account.failed"));
+    }
+
+    async Task TriggerLocalOnlyAccountResetCheat()
+    {
+        if (_isResetting || AuthManager.InstanceOrNone is not { } auth) return;
+        _isResetting = true;
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(0) ?? 0;
+        try { await auth.AccountResetAsync(resetCloudSave: true, requireDevConfirmation: false); }
+        finally
+        {
+            _isResetting = false;
+            wheel?.Hide(handle);
+        }
+    }
+
+    /// <summary>As if the same player came from another device: his save is read from the server.</summary>
+    static void CheatSimulateAccountTransitionRestart()
+    {
+        if (AuthManager.InstanceOrNone is not { } auth || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid)
+        {
+            CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.account.nobody"));
+            return;
+        }
+        AccountRestartCoordinator.BeginTransition(AccountRestartFlow.SwapExistingAccount, uid, requiresCloudSnapshot: true);
+        AccountRestartCoordinator.SetTargetUid(uid);
+        auth.RestartToTitleAfterAccountChange(null);
+    }
+}

@@ -1,0 +1,41 @@
+using Engine;
+
+/// <summary>How far the account has come in the first chapter, and the special modes that open on the way.</summary>
+public sealed class ProgressPage : CheatPage
+{
+    const int StagesInARow = 5;
+
+    readonly CampaignCheat _campaign = new();
+    int _stage = 1;
+    bool _isListOpen;
+
+    public override CheatCategory Category => CheatCategory.Progress;
+
+    public override void Load() => _isListOpen = false;
+
+    public override void Write(CheatPanel panel)
+    {
+        int most = CampaignCheat.GetNormalProgressCheatCap();
+        panel.Title("cheat.progress");
+        panel.Note("cheat.progress.about");
+        panel.Line("cheat.progress.chosen", _stage = Math.Clamp(_stage, 1, most), most);
+        panel.Across(2);
+        if (panel.Button("cheat.progress.less")) _stage = Math.Max(1, _stage - 1);
+        if (panel.Button("cheat.progress.more")) _stage = Math.Min(most, _stage + 1);
+        panel.Across(1);
+        if (panel.Button(_isListOpen ? "cheat.progress.list.close" : "cheat.progress.list.open")) _isListOpen = !_isListOpen;
+        if (_isListOpen) WriteList(panel, most);
+        panel.Across(1);
+        if (panel.Button(_campaign.IsUnderWay ? "cheat.progress.applying" : "cheat.progress.apply")) _campaign.ApplyNormalModeProgressThroughStageCheat(_stage).Watch("setting the campaign");
+        panel.Title("cheat.event_modes");
+        if (panel.Button("cheat.event_modes.unlock")) LocalUnlocks.UnlockEventModes();
+        panel.Line("cheat.progress.now", Math.Max(0, (SaveLoadDataManager.InstanceOrNone?.Server.highestNormalStageCleared ?? -1) + 1));
+    }
+
+    void WriteList(CheatPanel panel, int most)
+    {
+        panel.Across(StagesInARow);
+        for (int stage = 1; stage <= most; stage++)
+            if (panel.Button("cheat.name", stage)) (_stage, _isListOpen) = (stage, false);
+    }
+}

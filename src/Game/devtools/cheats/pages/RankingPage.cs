@@ -1,0 +1,72 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Where the server puts this account on its boards, and why it is seen there.</summary>
+public sealed class RankingPage : CheatPage
+{
+    const string Global = "global";
+    const int Around = 10;
+
+    /// <summary>One of its own: what players look at, and what they were told before, stays as it is.</summary>
+    LeaderboardService? _boards;
+    IReadOnlyList<string> _lines = [];
+    bool _isAsking;
+
+    public override CheatCategory Category => CheatCategory.Ranking;
+
+    public override void Write(CheatPanel panel)
+    {
+        panel.Title("cheat.ranking");
+        panel.Note("cheat.ranking.about");
+        if (panel.Button(_isAsking ? "cheat.ranking.asking" : "cheat.ranking.ask") && !_isAsking) RefreshRankingDiagnosticCheatAsync().Watch("asking how the account is ranked");
+        if (panel.Button("cheat.ranking.open"))
+        {
+            panel.Close();
+            PopupCanvasManager.InstanceOrNone?.OpenRankingPopup();
+        }
+        if (_lines.Count == 0) panel.Note("cheat.ranking.none");
+        foreach (string line in _lines) panel.Note("cheat.name", line);
+    }
+
+    async Task RefreshRankingDiagnosticCheatAsync()
+    {
+        _isAsking = true;
+        LeaderboardService boards = _boards ??= new();
+        List<string> lines = [];
+        try
+        {
+            boards.SetRequestedViewMode(null);
+            if (await Ask(LeaderboardService.CategoryCombatPower, "cheat.ranking.power") is { canViewGlobal: true })
+            {
+                boards.SetRequestedViewMode(Global);
+                await Ask(LeaderboardService.CategoryCombatPower, "cheat.ranking.global");
+            }
+            await Ask(LeaderboardService.CategoryBorderBlockade, "cheat.ranking.border");
+        }
+        finally { (_lines, _isAsking) = (lines, false); }
+
+        async Task<LeaderboardGetResponse> Ask(string board, string label)
+        {
+            string name = Game.Of<Texts>().Get(label);
+            LeaderboardGetResponse answer = new();
+            try { answer = await boards.GetAsync(board, null, forceRefresh: true, Around, Lifetime); }
+            catch (Exception problem) when (problem is OperationCanceledException or BackendApiException or BackendCallException) { Log.Warning($"[Cheat] {board} was not read: {problem.Message}"); }
+            lines.Add(FormatRankingDiagnosticLine(name, answer));
+            return answer;
+        }
+    }
+
+    static string FormatRankingDiagnosticLine(string label, LeaderboardGetResponse answer)
+    {
+        const string None = "-";
+        Texts texts = Game.Of<Texts>();
+        if (!answer.ok) return texts.Format("cheat.ranking.silent", label);
+        string rank = answer.myRank >= 1 ? texts.Format("cheat.ranking.rank", answer.myRank) : texts.Get("cheat.ranking.no_rank");
+        string score = answer.myEntry is not { } own ? None : Or(own.scoreText, own.scorePrimary.ToString(CultureInfo.InvariantCulture));
+        return texts.Format("cheat.ranking.line", label, rank, score, Or(answer.poolType, "legacy"), Or(answer.cohortId, None),
+            Or(answer.boardId, Or(answer.seasonId, texts.Get("cheat.ranking.no_board"))), Or(answer.viewMode, "default"), Or(answer.resultState, None));
+    }
+
+    static string Or(string text, string otherwise) => text.Length > 0 ? text : otherwise;
+}

@@ -1,0 +1,69 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>In the real camp, on the real server.</summary>
+public sealed class ProgressPageTests : IDisposable
+{
+    readonly OwnServer _server = new();
+    readonly GameDriver _driver;
+
+    public ProgressPageTests()
+    {
+        _driver = GameDriver.Start("1.Game", isDeveloper: true, language: "en", server: _server);
+        _driver.SignIn();
+        _driver.StepUntil(() => IsInCamp, 30);
+    }
+
+    static bool IsInCamp => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer: not null };
+
+    SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void The_campaign_goes_on_and_back_with_the_modes_that_it_opens()
+    {
+        Mark();
+        foreach ((int stage, bool ghoul, bool classic) in new[] { (12, true, true), (50, true, true), (3, true, false), (1, false, false) })
+        {
+            Apply(stage);
+            _driver.StepUntil(() => !CheatManager.IsAnyPanelOpen, 10);
+            _driver.StepUntil(() => IsInCamp, 10);
+            CampaignProgressData told = _driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!; // The server always has some.
+            Assert.Equal((stage - 1, stage - 1, ghoul, classic, stage == 50), (told.tracks.Single(static track => track is { chapterId: "main_001", difficulty: CampaignDifficulty.Normal }).highestClearedStageIndex,
+                Save.Server.highestNormalStageCleared, Save.Server.goldenGhoulModeUnlocked, Save.Server.classicModeUnlocked, told.tracks.Exists(static track => track.chapterId == "main_002")));
+            Assert.Equal(Enumerable.Range(0, stage), Save.Progress.completedStageIndices);
+            Assert.Equal(stage - 1, Save.Server.campaignProgress?.tracks[0].highestClearedStageIndex);
+        }
+    }
+
+    [Theory]
+    [InlineData("ordinary", "this account is no developer's.")]
+    [InlineData("cut", "no answer from the server.")]
+    [InlineData("other player", "")]
+    public void Nothing_changes_for_whom_it_is_not_meant(string whose, string said)
+    {
+        if (whose != "ordinary") Mark();
+        _driver.Server.IsCut = whose == "cut";
+        _driver.Server.DelaySeconds = 1;
+        RoomController? room = GameManager.Instance?.CurrentRoom;
+        Apply(12);
+        _driver.Run(0.3f);
+        if (whose == "other player") AccountScopedCacheCoordinator.ClearAll();
+        _driver.Run(3);
+        Assert.Equal((-1, false, room), (Save.Server.highestNormalStageCleared, Save.Server.classicModeUnlocked, GameManager.Instance?.CurrentRoom));
+        if (said.Length > 0) _driver.StepUntil(() => _driver.StatusOfPanel().EndsWith(said, StringComparison.Ordinal), 40);
+    }
+
+    void Apply(int stage)
+    {
+        CheatManager.Instance!.SetActiveCategory(CheatCategory.Progress); // Every game has one.
+        _driver.Click(_driver.FindInPanel("cheat.progress.list.open"));
+        _driver.Click(_driver.FindInPanel("cheat.name", stage));
+        _driver.Click(_driver.FindInPanel("cheat.progress.apply"));
+    }
+
+    void Mark() => _driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+}
