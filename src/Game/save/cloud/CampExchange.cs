@@ -17,6 +17,9 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     static bool IsAtRest => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false, IsCharacterPracticeActive: false }
         && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true } && UIManager.InstanceOrNone?.CurrentOpenPopup is null or ContinuePopup && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
 
+    /// <summary>The camp stands behind the cover of a game that begins, and nobody has seen it yet.</summary>
+    static bool IsUnseen => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, Arrival.WaitsForReveal: true };
+
     public void Begin(PulledSave pulled, PullDecision decision)
     {
         _waiting?.Stop();
@@ -26,7 +29,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     IEnumerator Co_Exchange(PulledSave pulled, PullDecision decision)
     {
         bool wasInRun = false;
-        while (!IsAtRest)
+        while (!IsAtRest && !IsUnseen)
         {
             wasInRun |= GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun };
             yield return null;
@@ -38,7 +41,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             yield break;
         }
         if (GameManager.InstanceOrNone is { } game) game.onTransition = true;
-        if (TransitionCanvasManager.InstanceOrNone is { } covers)
+        if (TransitionCanvasManager.InstanceOrNone is { } covers && !IsUnseen)
         {
             bool isCovered = false;
             covers.Cover(TransitionType.Circle, onCovered: () => isCovered = true);

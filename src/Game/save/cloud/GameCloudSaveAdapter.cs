@@ -84,18 +84,28 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         Game.Add<ICloudSave>(this);
         // After everybody who still saves something.
         Game.Application.Quitting += SendLast;
+        Game.Application.FocusGained += TellWaiting;
     }
 
     protected override void Destroyed()
     {
         Game.Remove<ICloudSave>(this);
         Game.Application.Quitting -= SendLast;
+        Game.Application.FocusGained -= TellWaiting;
         base.Destroyed();
     }
 
     protected override void SceneLeft() => _exchange = null;
 
     static Task SendLast() => SaveLoadDataManager.InstanceOrNone?.Copies.Finish() ?? Task.CompletedTask;
+
+    /// <summary>The line may be back after a break.</summary>
+    static void TellWaiting()
+    {
+        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid) return;
+        RunSessionReportDispatcher.DispatchPending(uid);
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
+    }
 
     async Task Pull(string uid, bool isNewAccount, bool prefersCopy)
     {

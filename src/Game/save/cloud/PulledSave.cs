@@ -7,6 +7,7 @@ using OutGame.Backend;
 /// <param name="result">What whoever signs in learns of it.</param>
 sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result)
 {
+    GameSaveData? _there;
     bool _hasRun;
 
     public async Task<PullDecision> Decide(bool isNewAccount, bool prefersCopy)
@@ -15,7 +16,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
-        GameSaveData? there = answer is { json.Length: > 0 } ? await Task.Run(() => SaveMerge.Read(new(), answer.json, here)) : null;
+        GameSaveData? there = _there = answer is { json.Length: > 0 } ? await Task.Run(() => SaveMerge.Read(new(), answer.json, here)) : null;
         if (there is null && result.hasSnapshot)
         {
             result.error = "The text holds no save.";
@@ -46,6 +47,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
             case PullDecision.KeepRun:
                 result.skippedByLocalActiveRun = true;
                 save.Local.serverCopy.seen = answer!.updatedAtUtc; // There is a text.
+                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, _there!.local); // It was read.
                 Own();
                 break;
             case PullDecision.KeepLinked:
