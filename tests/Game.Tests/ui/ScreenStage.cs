@@ -56,14 +56,14 @@ sealed class ScreenStage : IDisposable
     {
         if (Screen.Get<PopupUI>() is { } popup) popup.Open();
         else Screen.IsOn = true;
-        _driver.Run(Screen.Get<PopupUI>() is null ? 0.02f : 0.4f);
+        _driver.Run(Screen.Get<PopupUI>() is null ? 0.04f : 0.4f);
     }
 
     public void Close()
     {
         if (Screen.Get<PopupUI>() is { } popup) popup.Close();
         else Screen.IsOn = false;
-        _driver.Run(Screen.Get<PopupUI>() is null ? 0.02f : 0.3f);
+        _driver.Run(Screen.Get<PopupUI>() is null ? 0.04f : 0.3f);
     }
 
     /// <summary>As it opens, and then with each of its hidden parts.</summary>
