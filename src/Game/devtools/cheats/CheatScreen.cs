@@ -8,7 +8,7 @@ public sealed class CheatScreen : Component
     const double WritingsPerSecond = 4;
 
     /// <summary>Of the safe area, so that the game can be seen around it.</summary>
-    static readonly Vector2 _share = new(0.96f, 0.94f), _leastSize = new(900, 1400);
+    static readonly Vector2 _share = new(0.96f, 0.94f), _leastSize = new(900, 1080);
 
     public required Box frame;
     public required CheatPanel list, page;
