@@ -14,6 +14,14 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
         }
     }
 
+    public void Tell(string title, string text)
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        string name = Game.Of<Texts>().Get("game.name");
+        // Its library is loaded with the first one, and nobody waits for that.
+        Task.Run(() => DesktopNotices.Show(name, title, text)).Watch("a notice of the desktop");
+    }
+
     public bool Open(Uri page)
     {
         // Other kinds of address can start any program.

@@ -34,7 +34,7 @@ public sealed class GameServer : IAsyncDisposable
     /// <param name="line">Left out, it is asked through a port of this machine.</param>
     public static async Task<GameServer> Start(ServerSettings settings, Action<IWebHostBuilder>? line = null)
     {
-        var store = new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
+        IStore store = settings.Database is { } database ? new PostgresStore(database, settings.LongestWait) : new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
         try
         {
             // The empty one: a server inside the game reads no settings of the machine.
@@ -54,8 +54,9 @@ public sealed class GameServer : IAsyncDisposable
             WebApplication host = builder.Build();
             host.UseHostFiltering();
             Uri Address() => settings.Address ?? new(host.Urls.First());
-            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, settings.Content ?? ServerContent.Read(), Address);
-            var door = new LoginDoor(settings, store, Address);
+            Content content = settings.Content ?? ServerContent.Read();
+            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, content, Address);
+            var door = new LoginDoor(settings, store, content, Address);
             host.Run(context => LoginDoor.Leads(context.Request.Path) ? door.Answer(context) : road.Answer(context));
             await host.StartAsync();
             return new GameServer(host, store, road, settings);

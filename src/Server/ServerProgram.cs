@@ -7,27 +7,28 @@ namespace Server;
 static class ServerProgram
 {
     const string Usage = """
-        --file FILE    the accounts' database; another server may use it at the same time
-        --port N       on this machine; left out, a free one
-        --host NAME    a further name under which it may be asked
-        --address URL  where browsers find it, when a proxy stands before it
-        --issuer URL   players sign in there, and not on this server's own page
-        --client ID    what the game is called there
-        --second-issuer URL, --second-client ID    another one beside it
-        --mark UID     that account may join the developers' channel, from now on
-        --developer    every account may join it
-        --store trial  what costs money can be tried out, and nobody pays; left out, nothing is sold
-        --ban UID      that account may not play, from now on
-        --suspend UID  nor may this one, for a week
-        --delete UID   this one is gone
-        --pardon UID   this one may play again
-        --reason TEXT  why, for these players to read
-        --gate FILE    what games are told at their start, from now on, as content/accounts/startup-gate-prod.json
+        --file FILE      the accounts' database; another server may use it at the same time
+        --postgres FILE  in its place a PostgreSQL database for several hosts; the file says how to reach it
+        --port N         on this machine; left out, a free one
+        --host NAME      a further name under which it may be asked
+        --address URL    where browsers find it, when a proxy stands before it
+        --issuer URL     players sign in there, and not on this server's own page
+        --client ID      what the game is called there
+        --second-issuer URL, --second-client ID  another one beside it
+        --mark UID       that account may join the developers' channel, from now on
+        --developer      every account may join it
+        --store trial    what costs money can be tried out, and nobody pays; left out, nothing is sold
+        --ban UID        that account may not play, from now on
+        --suspend UID    nor may this one, for a week
+        --delete UID     this one is gone
+        --pardon UID     this one may play again
+        --reason TEXT    why, for these players to read
+        --gate FILE      what games are told at their start, from now on, as content/accounts/startup-gate-prod.json
         """;
 
     static async Task<int> Main(string[] args)
     {
-        string? file = null, marked = null, gate = null, reason = null, issuer = null, client = null, secondIssuer = null, secondClient = null;
+        string? file = null, database = null, marked = null, gate = null, reason = null, issuer = null, client = null, secondIssuer = null, secondClient = null;
         Uri? address = null;
         int port = 0;
         bool isForDevelopers = false;
@@ -41,6 +42,8 @@ static class ServerProgram
             {
                 case "--developer": isForDevelopers = true; continue;
                 case "--file" when value is not null: file = value; break;
+                // What stands in the command line can be read by everybody on the machine.
+                case "--postgres" when File.Exists(value): database = (await File.ReadAllTextAsync(value)).Trim(); break;
                 case "--port" when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port <= ushort.MaxValue: break;
                 case "--store" when Enum.TryParse(value, ignoreCase: true, out store) && Enum.IsDefined(store): break;
                 case "--address" when Uri.TryCreate(value, UriKind.Absolute, out address): break;
@@ -62,14 +65,14 @@ static class ServerProgram
             }
             i++;
         }
-        if (file is null)
+        if (file is null == database is null)
         {
             Console.Error.WriteLine(Usage);
             return 2;
         }
         var ends = new TaskCompletionSource();
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store, Address = address, Login = LoginSettings.Of(issuer, client), SecondLogin = LoginSettings.Of(secondIssuer, secondClient) });
+        await using GameServer server = await GameServer.Start(new() { File = file, Database = database, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store, Address = address, Login = LoginSettings.Of(issuer, client), SecondLogin = LoginSettings.Of(secondIssuer, secondClient) });
         if (marked is not null) await server.MarkDeveloper(marked);
         foreach ((string uid, string status, TimeSpan? lasts) in statuses) await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, reason ?? "");
         if (gate is not null) await server.ReplaceStartupGate(gate);

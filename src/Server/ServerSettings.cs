@@ -9,6 +9,9 @@ public sealed class ServerSettings
     /// <summary>The accounts' database; null keeps them in memory.</summary>
     public string? File { get; init; }
 
+    /// <summary>How to reach a PostgreSQL database that keeps the accounts in place of the file. Other hosts may use it too.</summary>
+    public string? Database { get; init; }
+
     /// <summary>For another host that has locked the accounts. Whoever asks is told in time to wait: games give up after 15 s.</summary>
     public TimeSpan LongestWait { get; init; } = TimeSpan.FromSeconds(5);
 

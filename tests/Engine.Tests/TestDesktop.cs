@@ -1,10 +1,13 @@
 using Engine;
 
-/// <summary>Remembers what was copied and opened.</summary>
+/// <summary>Remembers what was copied, told and opened.</summary>
 public sealed class TestDesktop : IDesktop
 {
     public string Clipboard { get; set; } = "";
+    public List<string> Told { get; } = [];
     public List<Uri> Opened { get; } = [];
+
+    public void Tell(string title, string text) => Told.Add($"{title}: {text}");
 
     public bool Open(Uri page)
     {

@@ -1,16 +1,17 @@
 using System.Reflection;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.TestHost;
-using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
 using Server;
 using Xunit;
 
-public sealed class GameServerTests : IDisposable
+public sealed class GameServerTests(Databases databases) : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("server-tests-").FullName;
     readonly List<string> _warnings = [];
     readonly TestClock _clock = new();
+
+    public static TheoryData<string> Kinds => Databases.Kinds;
 
     string File => Path.Combine(_folder, "accounts.db");
 
@@ -42,10 +43,10 @@ public sealed class GameServerTests : IDisposable
         }
     }
 
-    [Fact]
-    public async Task Each_key_counts_once_on_either_host_and_gets_its_first_answer()
+    [Theory, MemberData(nameof(Kinds))]
+    public async Task Each_key_counts_once_on_either_host_and_gets_its_first_answer(string kind)
     {
-        await using GameServer one = await Start(), other = await Start();
+        await using GameServer one = await StartOn(kind), other = await StartOn(kind);
         TestPlayer[] hosts = [await SignIn(one), await SignIn(other)];
         // Each change four times at once, in any order.
         TestEarnResponse[] answers = await Task.WhenAll(Enumerable.Range(0, 400).Select(i => hosts[i % 2].Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"key {i / 4}", coins = 1 })));
@@ -55,18 +56,20 @@ public sealed class GameServerTests : IDisposable
         Assert.Equal(1, (await (await SignIn(other, 2)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "key 0", coins = 1 })).coins);
     }
 
-    [Fact]
-    public async Task Two_players_who_give_to_each_other_on_two_hosts_lose_nothing_and_never_wait_for_ever()
+    [Theory, MemberData(nameof(Kinds))]
+    public async Task Two_players_who_give_to_each_other_on_two_hosts_lose_nothing_and_never_wait_for_ever(string kind)
     {
-        const int Gifts = 10_000, Coins = 5_000, AtOnce = 50;
-        await using GameServer one = await Start(), other = await Start();
-        TestPlayer[] players = [await SignIn(one), await SignIn(other, 2)];
+        const int Coins = 5_000, AtOnce = 50;
+        // There each one has a commit of its own.
+        int gifts = kind == "PostgreSQL" ? 300 : 10_000;
+        await using GameServer one = await StartOn(kind), other = await StartOn(kind);
+        TestPlayer[] players = [await SignIn(one, 3), await SignIn(other, 4)];
         foreach (TestPlayer player in players) await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = Coins });
         int next = 0;
         int[] given = new int[2];
         await Task.WhenAll(Enumerable.Range(0, AtOnce).Select(async _ =>
         {
-            while (Interlocked.Increment(ref next) is var gift && gift <= Gifts)
+            while (Interlocked.Increment(ref next) is var gift && gift <= gifts)
                 if ((await players[gift % 2].Ask<TestEarnResponse>("testGive", new TestGiveRequest { idempotencyKey = $"{gift}", to = players[1 - gift % 2].Identity.uid, coins = 1 + gift % 7 })).ok)
                     Interlocked.Add(ref given[gift % 2], 1 + gift % 7);
         }));
@@ -129,16 +132,20 @@ public sealed class GameServerTests : IDisposable
         await using (GameServer server = await Start()) Assert.True(System.IO.File.Exists(copy));
     }
 
-    [Fact]
-    public async Task Who_asks_while_the_accounts_are_locked_gets_no_word_and_may_ask_again()
+    [Theory, MemberData(nameof(Kinds))]
+    public async Task Who_asks_while_another_host_holds_his_account_gets_no_word_and_may_ask_again(string kind)
     {
-        await using GameServer server = await Start();
-        TestPlayer player = await SignIn(server);
-        using (var other = new SqliteConnection($"Data Source={File};Pooling=false"))
+        await using GameServer server = await StartOn(kind, longestWait: TimeSpan.FromSeconds(0.5));
+        TestPlayer player = await SignIn(server, 5);
+        using (IStore other = databases.Open(kind))
+        using (var begins = new SemaphoreSlim(0))
+        using (var ends = new SemaphoreSlim(0))
         {
-            other.Open();
-            using SqliteTransaction held = other.BeginTransaction();
+            Task held = other.Change(player.Identity.uid, _ => { begins.Release(); return ends.Wait(Timeout.Infinite); });
+            await begins.WaitAsync(TestContext.Current.CancellationToken);
             Assert.Equal((503, ""), await player.Send("testEarn", """{"idempotencyKey":"k","coins":3}"""));
+            ends.Release();
+            await held;
         }
         TestEarnResponse granted = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 });
         Assert.Equal((false, 3), (granted.idempotent, granted.coins));
@@ -224,9 +231,15 @@ public sealed class GameServerTests : IDisposable
 
     Task<GameServer> Start(string? file = null) => InMemory(Settings(file ?? File));
 
-    ServerSettings Settings(string file) => new()
+    Task<GameServer> StartOn(string kind, TimeSpan? longestWait = null) 
     {
-        File = file, LongestWait = TimeSpan.FromSeconds(1), Clock = _clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
+        (string? file, string? connection) = databases.Find(kind);
+        return InMemory(Settings(file, connection, longestWait));
+    }
+
+    ServerSettings Settings(string? file, string? connection = null, TimeSpan? longestWait = null) => new()
+    {
+        File = file, Database = connection, LongestWait = longestWait ?? TimeSpan.FromSeconds(5), Clock = _clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
         Warn = (text, problem) => { lock (_warnings) _warnings.Add($"{text} {problem?.Message}"); },
     };
 }

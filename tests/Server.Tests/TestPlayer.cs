@@ -23,6 +23,8 @@ sealed class TestPlayer(HttpClient http)
     public async Task<T> Ask<T>(string function, object? asked = null) where T : class
     {
         (int status, string text) = await Send(function, asked is null ? "" : Encoding.Latin1.GetString(Encoding.UTF8.GetBytes(Json.Write(asked))));
+        // Its accounts can't be reached just now.
+        if (text.Length == 0) throw new InvalidOperationException($"{status}");
         BackendEnvelope<T> answer = Json.Read<BackendEnvelope<T>>(text)!; // The server never says null.
         return answer.ok ? answer.data! : throw new InvalidOperationException($"{status} {answer.error?.code}"); // A granted request has its data.
     }

@@ -1,56 +1,69 @@
-using System.Diagnostics;
 using System.Net.Sockets;
 using System.Text.Json;
-using Server;
 
 /// <summary>
 /// A server that is killed at random moments while players change things. Each asks again with the same key until he is
-/// answered, and the answer counts his changes: one that was lost or done twice shows in the next.
+/// answered, and the answer counts his changes: one that was lost or done twice shows in the next. With PostgreSQL there are two
+/// hosts, of which one goes on, and now and then the database itself is killed.
 /// </summary>
 static class ServerKills
 {
     const int Players = 8;
 
-    [Trial("--server-kills", "kills a server that is being asked, and looks for all that it had answered")]
-    public static async Task<int> Run(int times)
+    [Trial("--server-kills", "kills a server that is being asked, and looks for all that it had answered; with --postgres one of two hosts, and at times their database")]
+    public static async Task<int> Run(int times, bool postgres = false)
     {
-        string folder = Directory.CreateTempSubdirectory("soak-server-").FullName;
+        string folder = Directory.CreateTempSubdirectory("soak-server-").FullName, file = Path.Combine(folder, "accounts.db");
+        using OwnPostgres? database = postgres ? new() : null;
         var chance = new Random(18);
         int[] answered = new int[Players];
-        int wrong = 0, repeated = 0;
+        int wrong = 0, repeated = 0, unsure = 0, databaseKills = 0;
+        using Host? other = postgres ? await Host.Start(file, database) : null;
         // The last server is let live until all have been answered.
         for (int kill = 0; kill <= times; kill++)
         {
-            using Process server = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", ["--serve", Path.Combine(folder, "accounts.db")]) { RedirectStandardOutput = true })
-                ?? throw new InvalidOperationException("The server could not be started.");
-            var address = new Uri(await server.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("The server did not start."));
+            using Host server = await Host.Start(file, database);
             using var ends = new CancellationTokenSource();
-            Task playing = Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(address, player, ends.Token))));
+            Task playing = Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(player % 2 == 0 ? server : other ?? server, player, ends.Token))));
             await Task.Delay(chance.Next(20, 400));
-            if (kill == times)
+            if (database is not null && kill % 10 == 5)
+            {
+                database.KillAndRestart();
+                databaseKills++;
+                await Task.Delay(200);
+            }
+            if (kill == times) await End();
+            server.Kill();
+            await End();
+
+            async Task End()
             {
                 await ends.CancelAsync();
                 await playing;
             }
-            server.Kill();
-            await server.WaitForExitAsync();
-            await playing;
         }
         int setAside = Directory.GetFiles(folder, "*.broken-*").Length;
         Directory.Delete(folder, recursive: true);
-        Console.WriteLine(JsonSerializer.Serialize(new { kills = times, answeredChanges = answered.Sum(), askedAgain = repeated, wrong, setAside }));
+        Console.WriteLine(JsonSerializer.Serialize(new { kills = times, databaseKills, answeredChanges = answered.Sum(), askedAgain = repeated, unsure, wrong, setAside }));
         return wrong + setAside == 0 && answered.All(changes => changes > 0) ? 0 : 1;
 
-        async Task Play(Uri address, int number, CancellationToken ends)
+        async Task Play(Host host, int number, CancellationToken ends)
         {
-            using var http = new HttpClient { BaseAddress = address };
+            using var http = new HttpClient { BaseAddress = host.Address };
             try
             {
                 TestPlayer player = await TestPlayer.SignIn(http, number + 1);
                 do
                 {
                     int next = answered[number] + 1;
-                    TestEarnResponse answer = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"{next}", coins = 1 });
+                    TestEarnResponse answer;
+                    try { answer = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"{next}", coins = 1 }); }
+                    catch (InvalidOperationException) when (postgres)
+                    {
+                        // Its database broke off. Whether it counted, the same key tells.
+                        Interlocked.Increment(ref unsure);
+                        continue;
+                    }
                     if (answer.coins != next) Interlocked.Increment(ref wrong);
                     if (answer.idempotent) Interlocked.Increment(ref repeated);
                     answered[number] = next;
@@ -59,14 +72,5 @@ static class ServerKills
             }
             catch (Exception killed) when (killed is HttpRequestException or IOException or SocketException) { }
         }
-    }
-
-    [Trial("--serve", "is the server that --server-kills kills")]
-    public static async Task<int> ServeUntilKilled(string file)
-    {
-        await using GameServer server = await GameServer.Start(new() { File = file, Functions = [typeof(ServerKills).Assembly] });
-        Console.WriteLine(server.Address);
-        await Task.Delay(Timeout.Infinite);
-        return 0;
     }
 }

@@ -5,9 +5,10 @@ namespace Engine;
 /// <summary>All texts of the game in the player's language, by their keys.</summary>
 public sealed class Texts(Content content)
 {
-    public const string Korean = "ko-KR", English = "en-US";
+    public const string Korean = GameLanguage.Korean, English = GameLanguage.English;
 
     Dictionary<string, string>? _translated;
+    CultureInfo _writing = WritingOf(Korean);
 
     /// <summary>Changes with the language, so that shown texts know when to ask again.</summary>
     public int Edition { get; private set; }
@@ -25,9 +26,16 @@ public sealed class Texts(Content content)
         {
             if (GameLanguage.CodeOf(content, value) is not { } language || language == field) return;
             field = language;
+            _writing = WritingOf(language);
             ReadAgain();
         }
     } = Korean;
+
+    /// <summary>The font of that language; null for those of titles and texts.</summary>
+    public string? Font => content.Find<GameLanguage>(Language)?.font;
+
+    /// <summary>How the player's language writes numbers and dates.</summary>
+    public static CultureInfo Writing => Game.Find<Texts>()?._writing ?? CultureInfo.InvariantCulture;
 
     /// <summary>For developers: a text was written anew.</summary>
     public void ReadAgain()
@@ -50,11 +58,21 @@ public sealed class Texts(Content content)
     public string Format(string key, params ReadOnlySpan<object?> values)
     {
         string text = Get(key);
-        try { return string.Format(CultureInfo.InvariantCulture, text, values); }
+        try { return string.Format(_writing, text, values); }
         catch (FormatException)
         {
             Log.Error($"[texts] {key} has other blanks than the {values.Length} values that it was given");
             return text;
         }
+    }
+
+    static CultureInfo WritingOf(string language)
+    {
+        bool isPlain = language is Korean or English;
+        var writing = (CultureInfo)(isPlain ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(language)).Clone();
+        if (isPlain) writing.DateTimeFormat.ShortDatePattern = "yyyy-MM-dd";
+        // Few fonts have the narrow blank that French puts between its thousands.
+        else writing.NumberFormat.NumberGroupSeparator = writing.NumberFormat.NumberGroupSeparator.Replace('\u202f', '\u00a0');
+        return writing;
     }
 }

@@ -38,16 +38,17 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     public IEnumerable<ContentMistake> FindMistakes(string language)
     {
         HashSet<string> met = [];
+        string? font = content.Find<GameLanguage>(language)?.font;
         foreach (ContentFile file in Translations.Files(content.Folder, language))
         {
             IReadOnlyList<ContentNode> texts = file.Root?.Parts ?? [];
             foreach (ContentMistake mistake in file.Mistakes) yield return mistake;
             foreach (ContentNode text in texts)
-                if (WrongWith(text, language, met) is { } wrong) yield return new(file.Path, text.Line, $"{text.Name}: {wrong}");
+                if (WrongWith(text, font, met) is { } wrong) yield return new(file.Path, text.Line, $"{text.Name}: {wrong}");
         }
     }
 
-    string? WrongWith(ContentNode text, string language, HashSet<string> met)
+    string? WrongWith(ContentNode text, string? font, HashSet<string> met)
     {
         if (!text.IsText || text.Text.Length == 0) return "expected a text";
         if (!met.Add(text.Name)) return "stands twice in this language";
@@ -56,7 +57,7 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
         if (!blanks.SetEquals(english)) return $"fills {TextRecord.Shown(blanks)}, English fills {TextRecord.Shown(english)}";
         string marks = MarksOf(text.Text);
         if (marks != MarksOf(wanted.Text.en) && marks != MarksOf(wanted.Text.ko)) return $"has the marks {marks}, English has {MarksOf(wanted.Text.en)}";
-        string lacking = string.Concat(Mark.Replace(text.Text, "").EnumerateRunes().Where(rune => !fonts.Has(rune.Value, language)).Distinct());
+        string lacking = string.Concat(Mark.Replace(text.Text, "").EnumerateRunes().Where(rune => !fonts.Has(rune.Value, font)).Distinct());
         return lacking.Length > 0 ? $"no font has {lacking}" : null;
     }
 

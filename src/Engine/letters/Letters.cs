@@ -2,18 +2,17 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What all texts of a game share: fonts, language, named marks and the sheet with the letters drawn so far.</summary>
+/// <summary>What all texts of a game share: fonts, named marks and the sheet with the letters drawn so far.</summary>
 public sealed class Letters(Fonts fonts, ISurface surface, PictureBook? pictures = null)
 {
-    string _language = Texts.Korean;
-
-    public string Language
+    /// <summary>That of the language, since all letters of a word should look alike; null where titles and texts have their own.</summary>
+    public string? OwnFont
     {
-        get => _language;
+        get;
         set
         {
-            if (_language == value) return;
-            _language = value;
+            if (field == value) return;
+            field = value;
             Edition++;
         }
     }
@@ -30,7 +29,7 @@ public sealed class Letters(Fonts fonts, ISurface surface, PictureBook? pictures
     /// <summary>To be called when the surface got other pages: the letters went with the old ones.</summary>
     public void Redraw() => Sheet.Forget();
 
-    internal Font Find(string font) => fonts.Find(font, _language);
+    internal Font Find(string font) => fonts.Find(font, OwnFont);
 
     /// <summary>The picture of `&lt;sprite=icons/coin&gt;`, in its own size.</summary>
     internal SpriteRecord? Icon(string name)

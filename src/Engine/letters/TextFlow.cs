@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Breaks letters into lines. Korean and English break between words, Japanese and Chinese between any letters.</summary>
 static class TextFlow
 {
-    const string NeverFirst = ")]}.,!?:;%…·」』】》）、。，！？", NeverLast = "([{「『【《（";
+    const string NeverFirst = ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ", NeverLast = "([{「『【《（“‘«";
 
     /// <summary>The size of the text. A word wider than the line is broken between its letters, and reported.</summary>
     public static Vector2 Flow(List<TextLetter> letters, float scale, float width, float lineHeight, float emptySize, List<TextLine> into, out bool brokeWord)

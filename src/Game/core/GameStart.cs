@@ -31,9 +31,9 @@ public static class GameStart
         var store = new KeyValueStore(parts.Files);
         var texts = new Texts(parts.Content);
         texts.Language = parts.Language ?? MorvekSystemLocaleSelector.GetStartupLocale(texts.Languages, store) ?? Texts.English;
-        var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { Language = texts.Language };
+        var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { OwnFont = texts.Font };
         foreach (NamedMark named in parts.Content.All<NamedMark>()) letters.Marks[named.Name] = named.mark;
-        texts.Changed += () => letters.Language = texts.Language;
+        texts.Changed += () => letters.OwnFont = texts.Font;
 
         game.Add(parts.Content);
         foreach (ContentMistake warning in parts.Content.Warnings) Log.Warning($"[content] {warning}");

@@ -165,6 +165,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         }
         catch (Exception problem) { Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}"); }
         PushNotificationConsent.FlushPendingIfAny();
+        FCMManager.InstanceOrNone?.RequestPushDeliverySync();
 
         GameSaveData? Read() => file.Read(json =>
         {

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>All that the content files hold, by class and name. Nothing may start while there are mistakes.</summary>
@@ -5,6 +7,7 @@ public sealed class Content
 {
     readonly Dictionary<Type, Dictionary<string, object>> _named = [];
     readonly IReadOnlyDictionary<Type, Func<string, object?>> _elsewhere;
+    readonly ConcurrentDictionary<Type, object> _own = [];
 
     internal Content(string folder, IEnumerable<Type> records, IEnumerable<IContentFormat> formats, IReadOnlyDictionary<Type, Func<string, object?>> elsewhere)
     {
@@ -15,6 +18,9 @@ public sealed class Content
 
     /// <summary>Where its files lie.</summary>
     public string Folder { get; }
+
+    /// <summary>Texts by language and name, once somebody has asked for them.</summary>
+    internal ConcurrentDictionary<string, IReadOnlyDictionary<string, string>> Said { get; } = [];
 
     /// <summary>By file and line.</summary>
     public IReadOnlyList<ContentMistake> Mistakes { get; internal set; } = [];
@@ -29,6 +35,9 @@ public sealed class Content
 
     /// <summary>In the order of their files, and of their places in them.</summary>
     public IEnumerable<T> All<T>() where T : class => Of(typeof(T))?.Values.OfType<T>() ?? throw new ArgumentException($"{typeof(T).Name} has no [Folder].");
+
+    /// <summary>What somebody works out of all this. It is made once, so the files must not change any more.</summary>
+    public T Own<T>(Func<Content, T> make) where T : class => (T)_own.GetOrAdd(typeof(T), _ => make(this));
 
     internal object? Find(Type type, string name) => _elsewhere.TryGetValue(type, out Func<string, object?>? find) ? find(name) : Of(type)?.GetValueOrDefault(name);
 

@@ -11,6 +11,20 @@ sealed class Mailbox
     /// <summary>Also one without gifts: it hasn't been read.</summary>
     public static bool HasNews(Account account) => Open(account).Box.mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && Contents(account, mail) is not null);
 
+    /// <summary>Another one as soon as a letter has come, was opened or has gone.</summary>
+    public static string Edition(Account account)
+    {
+        List<Mail> mails = Open(account).Box.mails;
+        return $"{mails.Count} {mails.Count(static mail => mail.isClaimed)} {mails.Count(static mail => mail.isDeleted)}";
+    }
+
+    public static bool IsUnread(Account account, string id) => account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
+
+    /// <summary>In that language, or else as it is told to all others. Null for a letter that is no longer sent.</summary>
+    public static (string Title, string Text)? WordsOf(Account account, string id, string language) =>
+        account.Get<Mailbox>().mails.Find(mail => mail.id == id) is { } found && Contents(account, found) is { Texts: [var first, ..] texts } && (texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase)) ?? first) is var text
+            ? (text.subject, text.body) : null;
+
     /// <summary>The letter of that name in the content, once for each account.</summary>
     /// <returns>False when it has come before.</returns>
     public static bool Send(Account account, string name) => account.Content.Get<MailOffer>(name) is var letter && Send(account, name, letter.texts, letter.gifts, letter.days);
@@ -24,6 +38,7 @@ sealed class Mailbox
         List<Mail> mails = Open(account).Box.mails;
         if (mails.Exists(mail => mail.id == id)) return false;
         mails.Add(new() { id = id, receivedAt = account.NowMs, expiresAt = EndOf(account, days), texts = [.. texts], gifts = [.. gifts] });
+        PushQueue.TellOfLetter(account, id);
         return true;
     }
 
@@ -82,6 +97,7 @@ sealed class Mailbox
         {
             if (!offer.isForAll || box.mails.Exists(mail => mail.id == offer.Name)) continue;
             box.mails.Add(new() { id = offer.Name, receivedAt = account.NowMs, expiresAt = EndOf(account, offer.days) });
+            PushQueue.TellOfLetter(account, offer.Name);
             added.Add(offer.Name);
         }
         box.TidyUp(account);

@@ -12,19 +12,25 @@ static class Notices
     [Function("noticeListActive")]
     static NoticeListResponse List(Account account) => new()
     {
-        ok = true, notices = [.. Of(account.Content, account.Day).Select(static notice => new NoticeBackendEntry
+        ok = true, notices = [.. Today(account).Select(static notice => new NoticeBackendEntry
         {
             noticeId = notice.Name, titleKey = JsonSerializer.Serialize(notice.title), contentKey = JsonSerializer.Serialize(notice.text), iconUrl = notice.picture, priority = notice.priority,
             autoCloseDuration = notice.seconds, startAtMs = notice.from.Length > 0 ? StartOf(notice.from) : 1, endAtMs = notice.to.Length > 0 ? StartOf(notice.to) + GameDays.DayMs - 1 : DateTimeOffset.MaxValue.ToUnixTimeMilliseconds(),
         })],
     };
 
-    /// <summary>Whatever is over is still told there.</summary>
-    public static (string Title, string Text) WritePage(Content content, bool isKorean)
-    {
-        string language = isKorean ? "ko" : "en";
-        return (isKorean ? "모든 소식" : "All news", string.Concat(Of(content, null).Select(notice => $"<h2>{Safe(notice.title[language])}</h2><p>{Safe(notice.text[language])}</p>")));
+    public static IEnumerable<Notice> Today(Account account) => Of(account.Content, account.Day);
 
+    /// <summary>Null for one that isn't told in this language.</summary>
+    public static (string Title, string Text)? WordsOf(Account account, string notice, string language) =>
+        account.Content.Find<Notice>(notice) is { } found && found.title.TryGetValue(language, out string? title) ? (title, found.text[language]) : null;
+
+    /// <summary>Whatever is over is still told there.</summary>
+    public static (string Title, string Text) WritePage(Content content, Words words)
+    {
+        return (words["page.news"], string.Concat(Of(content, null).Select(notice => $"<h2>{Safe(Said(notice.title))}</h2><p>{Safe(Said(notice.text))}</p>")));
+
+        string Said(Dictionary<string, string> texts) => texts.GetValueOrDefault(words.NameInNews) ?? texts["en"];
         static string Safe(string text) => System.Net.WebUtility.HtmlEncode(text);
     }
 

@@ -15,10 +15,7 @@ static class TakenNames
     public static bool IsFree(Account account, string name)
     {
         (long first, long second) = PlaceOf(name);
-        // Above all who share the place, however long they have been there.
-        var wanted = new Score("", first, second, long.MinValue, "");
-        Board names = account.Board(Names);
-        return names.List(names.PlaceOf(wanted), 1) is not [var there] || (there.First, there.Second) != (first, second) || there.Account == account.Id;
+        return account.Board(Names).IsFree(first, second);
     }
 
     public static void Take(Account account, string name)

@@ -23,6 +23,9 @@ public sealed class Board
         return score;
     }
 
+    /// <summary>Whether nobody else has reached exactly this. Whoever is told so and puts it is the only one.</summary>
+    public bool IsFree(long first, long second) => _account.Entries.IsFree(_name, first, second);
+
     /// <summary>From 1 for the best.</summary>
     public int PlaceOf(Score score) => _account.Entries.CountAbove(_name, score) + 1;
 

@@ -4,13 +4,17 @@ namespace Server;
 interface IStore : IDisposable
 {
     /// <summary>
-    /// Does the work while nobody else, on whatever host, does any for this account. When the task ends, all that it has put is
-    /// safe on the disk. If it fails, nothing of it is kept.
+    /// Does the work while nobody else, on whatever host, does any for one of these accounts. In which order they are named makes no
+    /// difference to others; their entries come in the same. When the task ends, all that was put is safe on the disk. If it fails,
+    /// nothing of it is kept.
     /// </summary>
-    Task<T> Change<T>(string account, Func<IEntries, T> work);
+    /// <param name="expected">What the work will probably look for. A database that is far away gives all of it at once.</param>
+    Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected);
 
-    /// <summary>The same for two accounts at once. In which order they are named makes no difference.</summary>
-    Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work);
+    Task<T> Change<T>(string account, Func<IEntries, T> work, params IReadOnlyList<string> expected) => Change([account], entries => work(entries[0]), expected);
+
+    Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work, params IReadOnlyList<string> expected) =>
+        account == other ? throw new ArgumentException($"{account} is no other account than itself.") : Change([account, other], entries => work(entries[0], entries[1]), expected);
 
     /// <summary>The next accounts that have a text of that name, with it. Whoever wants to change one looks again inside <see cref="Change{T}(string, Func{IEntries, T})"/>.</summary>
     /// <param name="after">The last one of those before; empty for the first.</param>
@@ -31,6 +35,9 @@ interface IEntries
     /// <summary>What this account has on a board. As above, the work that puts it won't find it yet.</summary>
     Score? FindScore(string board);
     void PutScore(string board, Score score);
+
+    /// <summary>Whether no other account has reached exactly this. Until the work is done nobody else learns the same of it, so only one can come there.</summary>
+    bool IsFree(string board, long first, long second);
 
     /// <summary>How many other accounts stand above that score.</summary>
     int CountAbove(string board, Score score);

@@ -16,7 +16,7 @@ sealed class SqliteStore : IStore
 
     readonly SqliteConnection _database;
     // Kept ready: making them anew takes longer than what they do.
-    readonly SqliteCommand _find, _put, _findScore, _putScore, _countAbove, _listScores, _list, _clear, _clearScores;
+    readonly SqliteCommand _find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _clear, _clearScores;
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
@@ -36,6 +36,7 @@ sealed class SqliteStore : IStore
         _put = Prepare("insert into entries values (@account, @name, @text) on conflict do update set text = excluded.text");
         _findScore = Prepare("select account, first, second, at, text from scores where board = @board and account = @account");
         _putScore = Prepare("insert or replace into scores values (@board, @account, @first, @second, @at, @text)");
+        _isFree = Prepare("select not exists (select * from scores where board = @board and first = @first and second = @second and account <> @account)");
         // The index can be walked only as far as its columns are compared one by one.
         _countAbove = Prepare("""
             select (select count(*) from scores where board = @board and account <> @account and first > @first)
@@ -55,18 +56,20 @@ sealed class SqliteStore : IStore
         _worker.Start();
     }
 
-    public Task<T> Change<T>(string account, Func<IEntries, T> work) => Begin(new Work<T>([account], entries => work(entries[0])));
+    public Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected)
+    {
+        var asked = new Work<T>(accounts, work, expected);
+        _waiting.Add(asked);
+        return asked.Answer;
+    }
 
-    public Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work) =>
-        account == other ? throw new ArgumentException($"{account} is no other account than itself.") : Begin(new Work<T>([account, other], entries => work(entries[0], entries[1])));
-
-    public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Begin(new Work<IReadOnlyList<(string, string)>>([], _ =>
+    public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Change<IReadOnlyList<(string, string)>>([], _ =>
     {
         var found = new List<(string, string)>();
         using SqliteDataReader row = Entries.Fill(_list, name, after, count).ExecuteReader();
         while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
         return found;
-    }));
+    }, []);
 
     /// <summary>What waits is still done.</summary>
     public void Dispose()
@@ -78,13 +81,7 @@ sealed class SqliteStore : IStore
         _waiting.Dispose();
     }
 
-    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _countAbove, _listScores, _list, _clear, _clearScores];
-
-    Task<T> Begin<T>(Work<T> asked)
-    {
-        _waiting.Add(asked);
-        return asked.Answer;
-    }
+    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _clear, _clearScores];
 
     SqliteCommand Prepare(string text)
     {
@@ -104,6 +101,9 @@ sealed class SqliteStore : IStore
             Exception? problem = null;
             try { Commit(together); }
             catch (Exception failure) { problem = failure; }
+            // Whoever has come meanwhile would only wait as long again.
+            if (problem is SqliteException)
+                while (_waiting.TryTake(out next)) together.Add(next);
             // Only now: whoever was answered may count on it.
             foreach (Work work in together) work.Tell(problem);
             together.Clear();
@@ -143,6 +143,8 @@ sealed class SqliteStore : IStore
         public Score? FindScore(string board) => Read(Fill(store._findScore, board, account)) is [var own] ? own : null;
         public void PutScore(string board, Score score) => _scores.Add((board, score));
 
+        // Nobody else does anything meanwhile.
+        public bool IsFree(string board, long first, long second) => Fill(store._isFree, board, first, second, account).ExecuteScalar() is 1L;
         public int CountAbove(string board, Score score) => (int)(long)Fill(store._countAbove, board, score.Account, score.First, score.Second, score.AtMs).ExecuteScalar()!; // It always counts.
         public IReadOnlyList<Score> ListScores(string board, int skip, int count) => Read(Fill(store._listScores, board, count, skip));
 
@@ -166,38 +168,6 @@ sealed class SqliteStore : IStore
         {
             for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i];
             return command;
-        }
-    }
-
-    abstract class Work(string[] accounts)
-    {
-        public string[] Accounts => accounts;
-
-        /// <summary>False when it failed. That is its own affair, and no reason to lose what the others did.</summary>
-        public abstract bool Do(IEntries[] entries);
-
-        public abstract void Tell(Exception? problem);
-    }
-
-    sealed class Work<T>(string[] accounts, Func<IEntries[], T> work) : Work(accounts)
-    {
-        readonly TaskCompletionSource<T> _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        T? _result;
-        Exception? _failure;
-
-        public Task<T> Answer => _answer.Task;
-
-        public override bool Do(IEntries[] entries)
-        {
-            try { _result = work(entries); }
-            catch (Exception failure) { _failure = failure; }
-            return _failure is null;
-        }
-
-        public override void Tell(Exception? problem)
-        {
-            if ((_failure ?? problem) is { } failure) _answer.SetException(failure is SqliteException ? new StoreUnavailableException(failure) : failure);
-            else _answer.SetResult(_result!); // Without a failure the work has given it.
         }
     }
 }

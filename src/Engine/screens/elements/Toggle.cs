@@ -27,15 +27,18 @@ public sealed class Toggle : Touchable
         if (tell) Changed.Tell(value, "screen", this);
     }
 
+    /// <summary>As if tapped, unless it is locked.</summary>
+    public void Press()
+    {
+        if (!CanBePressed || group is not null && isSet) return;
+        Tapped.Tell("screen", this);
+        Set(!isSet);
+    }
+
     protected override void Enabled()
     {
         if (mark is not null) mark.Object.IsOn = isSet;
     }
 
-    protected override void Click(Pointer pointer)
-    {
-        if (group is not null && isSet) return;
-        Tapped.Tell("screen", this);
-        Set(!isSet);
-    }
+    protected override void Click(Pointer pointer) => Press();
 }

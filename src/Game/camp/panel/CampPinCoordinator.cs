@@ -206,7 +206,7 @@ public sealed class CampPinCoordinator
         if (AuthRuntimeContext.Instance.FirebaseUid is null) return null;
         try
         {
-            StartupBadgeSummaryResponse summary = await BackendClients.Startup.GetBadgeSummaryAsync(new() { appVersion = Application.Version }, CancellationToken.None);
+            StartupBadgeSummaryResponse summary = await BackendClients.Startup.GetBadgeSummaryAsync(new() { topics = [.. FCMManager.BuildLogicalMailAudienceTopicSnapshot() ?? []], appVersion = Application.Version }, CancellationToken.None);
             if (summary.ok) return summary.mailHasClaimable;
         }
         catch (Exception problem) when (problem is BackendCallException or BackendApiException) { }

@@ -1,3 +1,4 @@
+using Engine;
 using System.Globalization;
 
 /// <summary>How strong a hero is, as every screen writes it.</summary>
@@ -11,5 +12,5 @@ public static class CombatPowerDisplayFormat
 
     public static string FormatDelta(int delta) => delta < 1 ? "+0" : "+" + Format(delta);
 
-    static string Short(int value, int unit) => Math.Round((decimal)value / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", CultureInfo.InvariantCulture);
+    static string Short(int value, int unit) => Math.Round((decimal)value / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);
 }

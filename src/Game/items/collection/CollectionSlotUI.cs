@@ -41,5 +41,5 @@ public sealed class CollectionSlotUI : Component
         if (_shown is { } entry) _tapped?.Invoke(entry);
     };
 
-    static string In(int quantity, int unit) => Math.Round((decimal)quantity / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", CultureInfo.InvariantCulture);
+    static string In(int quantity, int unit) => Math.Round((decimal)quantity / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);
 }

@@ -82,7 +82,7 @@ public sealed class AchievementTab : Component
         gradeNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
         bool hasNext = next.Object.IsOn = rank <= AchievementRanks.Last;
         filling.filled = hasNext ? (float)(score % AchievementRanks.Step) / AchievementRanks.Step : 1;
-        scoreText.Value = hasNext ? string.Create(CultureInfo.InvariantCulture, $"{score:N0} / {rank * AchievementRanks.Step:N0}") : score.ToString("N0", CultureInfo.InvariantCulture);
+        scoreText.Value = hasNext ? string.Create(Texts.Writing, $"{score:N0} / {rank * AchievementRanks.Step:N0}") : score.ToString("N0", Texts.Writing);
         if (!hasNext) return;
         next.Object.Get<Image>()!.picture = BannerOf(rank + 1); // So its file says.
         nextNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank + 1));

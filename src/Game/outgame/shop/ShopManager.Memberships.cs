@@ -1,4 +1,4 @@
-using System.Globalization;
+using Engine;
 using OutGame.Backend;
 
 /// <summary>Memberships: until when they last, in seconds since 1970, and what follows from that.</summary>
@@ -47,7 +47,7 @@ public partial class ShopManager
         DateTime last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.Date;
         int days = (last - DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcDateTime.Date).Days;
         return days > 0 ? UiLocalizationHelper.OxLocFormatOrFallback("membership.days_left", "{0} days left", days)
-            : UiLocalizationHelper.OxLocFormatOrFallback("membership.ends", "Ends: {0}", last.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
+            : UiLocalizationHelper.OxLocFormatOrFallback("membership.ends", "Ends: {0}", last.ToString("d", Texts.Writing));
     }
 
     static long? NullIfZero(long expiresAt) => expiresAt > 0 ? expiresAt : null;

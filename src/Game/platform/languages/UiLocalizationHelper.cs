@@ -16,7 +16,7 @@ public static class UiLocalizationHelper
         string? text = Find(key);
         if (values.Length == 0) return text ?? fallbackFormat;
         if (text is not null)
-            try { return string.Format(CultureInfo.InvariantCulture, text, values); }
+            try { return string.Format(Texts.Writing, text, values); }
             catch (FormatException) { Log.Warning($"[texts] \"{key}\" doesn't fit its {values.Length} values"); }
         return string.Format(CultureInfo.InvariantCulture, fallbackFormat, values);
     }

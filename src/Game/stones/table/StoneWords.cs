@@ -1,5 +1,5 @@
+using Engine;
 using System.Collections.Frozen;
-using System.Globalization;
 
 /// <summary>How the table names and writes what stones give. Defence is kept in points here, and as a fraction on equipment.</summary>
 public static class StoneWords
@@ -55,6 +55,6 @@ public static class StoneWords
     static string Plain(float value)
     {
         float whole = MathF.Round(value);
-        return (MathF.Abs(value - whole) <= RelativeTolerance * MathF.Abs(value) ? whole : value).ToString("0.#", CultureInfo.InvariantCulture);
+        return (MathF.Abs(value - whole) <= RelativeTolerance * MathF.Abs(value) ? whole : value).ToString("0.#", Texts.Writing);
     }
 }

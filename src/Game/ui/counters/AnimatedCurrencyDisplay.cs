@@ -31,7 +31,7 @@ public sealed class AnimatedCurrencyDisplay : Component
     bool _isInitialized;
     float _diffAlpha = 1;
 
-    public static IFormatProvider NumberFormatProvider => CultureInfo.InvariantCulture;
+    public static IFormatProvider NumberFormatProvider => Texts.Writing;
 
     public string Suffix { get; set; } = "";
     public bool UseCompactFormat { get; set; }

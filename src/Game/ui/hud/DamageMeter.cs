@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using OutGame.Auth;
 
@@ -42,7 +41,7 @@ public sealed class DamageMeter : Component
         while (_hits.TryPeek(out (double Time, int Amount) oldest) && Clock.IsOver(oldest.Time + WindowSeconds)) _total -= _hits.Dequeue().Amount;
         if (!dpsDisplayer.Object.IsOn || _shown == _total) return;
         _shown = _total;
-        dpsDisplayer.Value = string.Create(CultureInfo.InvariantCulture, $"DPS: {_total / WindowSeconds:0.0}");
+        dpsDisplayer.Value = string.Create(Texts.Writing, $"DPS: {_total / WindowSeconds:0.0}");
     }
 
     void RoomStarted(Room room) => Reset();

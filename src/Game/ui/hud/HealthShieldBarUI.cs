@@ -33,9 +33,9 @@ public sealed class HealthShieldBarUI : Component
     /// <summary>Shorter than the counters' numbers: 1,500 is 1.5K.</summary>
     static string Compact(int value) => value switch
     {
-        >= 1_000_000_000 => (value / 1e9).ToString("0.0B", CultureInfo.InvariantCulture),
-        >= 1_000_000 => (value / 1e6).ToString("0.0M", CultureInfo.InvariantCulture),
-        >= 1_000 => (value / 1e3).ToString("0.0K", CultureInfo.InvariantCulture),
+        >= 1_000_000_000 => (value / 1e9).ToString("0.0B", Texts.Writing),
+        >= 1_000_000 => (value / 1e6).ToString("0.0M", Texts.Writing),
+        >= 1_000 => (value / 1e3).ToString("0.0K", Texts.Writing),
         _ => value.ToString(CultureInfo.InvariantCulture),
     };
 

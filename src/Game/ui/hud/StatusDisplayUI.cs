@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>The five numbers by which a hero fights, beside the game. A change is seen for a moment; another hero's numbers are there at once.</summary>
@@ -77,7 +76,7 @@ public sealed class StatusDisplayUI : Component
         _shown[place] = value;
     }
 
-    static string Tenths(int value) => string.Create(CultureInfo.InvariantCulture, $"{value / 10m:0.#}%");
+    static string Tenths(int value) => string.Create(Texts.Writing, $"{value / 10m:0.#}%");
 
     static int Whole(float value) => Math.Max(0, (int)Math.Round((double)value));
 }

@@ -118,6 +118,7 @@ public partial class UIManager : Singleton<UIManager>
 
     void PressMainButton()
     {
+        if (CurrentOpenPopup is { canvasGroup.isLocked: false } top && top.Object.GetInChildren<KeyCursor>()?.Press() == true) return;
         _mainButtons.Clear();
         Game.Tree.Root.GetAllInChildren(_mainButtons);
         _mainButtons.Find(button => button.IsInReach)?.Press();

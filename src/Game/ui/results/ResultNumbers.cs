@@ -26,9 +26,9 @@ public sealed class ResultNumbers : Component
 
     public static string Duration(long seconds) => seconds < 3600
         ? string.Create(CultureInfo.InvariantCulture, $"{seconds / 60}:{seconds % 60:00}")
-        : string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:N0}:{seconds / 60 % 60:00}:{seconds % 60:00}");
+        : string.Create(Texts.Writing, $"{seconds / 3600:N0}:{seconds / 60 % 60:00}:{seconds % 60:00}");
 
-    public static string Grouped(long number) => number.ToString("N0", CultureInfo.InvariantCulture);
+    public static string Grouped(long number) => number.ToString("N0", Texts.Writing);
 
     protected override void Disabled() => Stop();
 

@@ -1,5 +1,6 @@
 using Audio.SFX;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>The game as one likes it: how it sounds, moves and speaks. During a run it also holds the game, and leads out of it.</summary>
 public sealed class SettingsPopupUI : PopupUI
@@ -8,7 +9,7 @@ public sealed class SettingsPopupUI : PopupUI
 
     public required SettingSlider music, sounds;
     public required Tabs frameRate;
-    public required SettingToggleSlot vibrationToggle;
+    public required SettingToggleSlot vibrationToggle, noticeToggle;
     public required Button controlButton, languageButton, back;
     public required Text place;
     public required PlayerCard account;
@@ -36,6 +37,10 @@ public sealed class SettingsPopupUI : PopupUI
         sounds.slider.Changed += _ => SetSounds(sounds.Whole);
         frameRate.Chosen += static mode => FrameSetter.Instance.SetFrameRateMode((FrameRateMode)mode);
         vibrationToggle.button.Clicked += SwitchVibration;
+        noticeToggle.button.Clicked += () =>
+        {
+            if (SaveLoadDataManager.InstanceOrNone is { } save) SwitchNotices(save, !PushNotificationConsent.IsDeliveryEnabled);
+        };
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
         giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? "UI_ReturnCamp_Info", GiveUp, null);
@@ -46,6 +51,7 @@ public sealed class SettingsPopupUI : PopupUI
         base.Enabled();
         ShowValues();
         ShowWayBack();
+        if (Local is not null && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut) FindConsent().Watch("asking whether notices are wanted");
         DevTopicUnlockController.NotifySettingsOpened();
     }
 
@@ -63,6 +69,7 @@ public sealed class SettingsPopupUI : PopupUI
         music.Show(local.bgmVolume * VolumeSteps);
         sounds.Show(local.sfxVolume * VolumeSteps);
         vibrationToggle.SetState(local.isVibrationOn);
+        noticeToggle.SetState(PushNotificationConsent.IsDeliveryEnabled);
     }
 
     static void SetMusic(int step)
@@ -100,6 +107,24 @@ public sealed class SettingsPopupUI : PopupUI
         Save();
         HapticManager.Play(HapticType.UIToggle);
         DevTopicUnlockController.NotifyVibrationChanged(local.isVibrationOn);
+    }
+
+    void SwitchNotices(SaveLoadDataManager save, bool isOn)
+    {
+        PushNotificationConsent.ApplySettingsToggle(save, isOn);
+        FCMManager.InstanceOrNone?.RequestPushDeliverySync();
+        if (IsAlive) noticeToggle.SetState(isOn);
+    }
+
+    /// <summary>He may have agreed on another device. A no that he has given here meanwhile counts more.</summary>
+    async Task FindConsent()
+    {
+        try
+        {
+            if ((await BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None)).termsMarketingAccepted && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut && SaveLoadDataManager.InstanceOrNone is { } save)
+                SwitchNotices(save, isOn: true);
+        }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { }
     }
 
     static void Save() => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -160,6 +160,92 @@ public sealed class SettingsTests
     }
 
     [Theory]
+    [InlineData(Key.Escape, Key.Escape, Key.Enter, Key.Up, Key.Down, Key.Left, Key.Right)]
+    [InlineData(Key.ControllerStart, Key.ControllerEast, Key.ControllerSouth, Key.ControllerUp, Key.ControllerDown, Key.ControllerLeft, Key.ControllerRight)]
+    public void Without_a_pointer_keys_and_game_pads_reach_everything(Key open, Key back, Key press, Key up, Key down, Key left, Key right)
+    {
+        using var driver = GameDriver.Start("playground");
+        driver.SignIn("seven");
+        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        Press(open);
+        driver.Run(0.5f);
+        SettingsPopupUI settings = driver.Find<SettingsPopupUI>();
+        GoTo(settings.music.slider);
+        for (int i = 0; i < 10; i++) Press(left);
+        GoTo(settings.frameRate.All[0]);
+        Press(press);
+        GoTo(settings.account.uidCopyButton);
+        Press(press);
+        Assert.Equal(("0", 30, "플레이어 ID: seven"), (settings.music.valueText.Value, driver.Game.Application.PicturesPerSecond, Game.Of<IDesktop>().Clipboard));
+        GoTo(settings.controlButton);
+        Press(press);
+        driver.Run(0.5f);
+        GoTo(driver.Find<SettingsControlPopup>().positionLeftButton);
+        Press(press);
+        Press(back);
+        driver.Run(0.5f);
+        GoTo(settings.languageButton);
+        Press(press);
+        driver.Run(0.5f);
+        List<SlotUI> languages = [];
+        driver.Find<SettingsLanguagePopup>().Object.GetAllInChildren(languages);
+        GoTo(languages.Single(static slot => slot.language == LanguageType.English).button);
+        Press(press);
+        Assert.Equal((-10, Texts.English), (ControllerAppearanceSettings.HorizontalOffset, Game.Of<Texts>().Language));
+
+        // As somebody does who looks where the frame is.
+        void GoTo(Touchable element)
+        {
+            Box frame = element.Object.GetInParents<PopupUI>()!.Object.GetInChildren<KeyCursor>()!.frame; // Each of these popups has one.
+            for (int moves = 0; moves < 20; moves++)
+            {
+                Vector2 way = element.Object.Get<Box>()!.AreaOnCanvas.Middle - frame.AreaOnCanvas.Middle; // A button lies in one.
+                if (frame.IsActive && way.Length() < 1) return;
+                Press(!frame.IsActive || way.Y < -40 ? down : way.Y > 40 ? up : way.X < 0 ? left : right);
+            }
+            Assert.Fail($"{element.Object} can't be reached.");
+        }
+
+        void Press(Key key)
+        {
+            driver.Press(key);
+            driver.Run(0.1f);
+        }
+    }
+
+    /// <summary>No screen offers it yet, so the test shows the button.</summary>
+    [Fact]
+    public void Rewards_follow_the_device_to_another_time_zone()
+    {
+        using var camp = new OfferCamp();
+        GameDriver driver = camp.Driver;
+        Button move = Open<SettingsPopupUI>(driver).Object.GetInChildren<RewardTimeZoneQuestions>()!.rewardTimeZoneButton; // Its file has one.
+        move.Object.IsOn = true;
+        AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
+        // The server's own word: he lives where his device is.
+        Assert.Equal((false, "Your rewards follow this time zone already."), Ask(null));
+        Assert.Equal((false, "That didn't work. Please try again in a moment."), Ask("""{"ok":false}"""));
+        Assert.Equal((true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"), Ask("""{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}"""));
+        driver.Click(question.cancelButton!); // It has both.
+        Assert.Equal((true, "Now: Asia/Tokyo\nNew: UTC\nIt counts from tomorrow on. You can change it again after 30 days."), Ask("""{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}"""));
+        Assert.Equal((0, false), (Moves(), move.isPressable));
+        driver.Click(question.confirmButton!); // As above.
+        driver.Run(1);
+        Assert.Equal((1, true), (Moves(), move.isPressable));
+
+        int Moves() => driver.Server.Calls.Count(static call => call is { Function: "accountRewardTimeZoneRequestChange", Status: 200 });
+
+        (bool IsAsked, string Text) Ask(string? told)
+        {
+            driver.Run(3);
+            driver.Server.Instead = told is null ? null : new Dictionary<string, string> { ["accountRewardTimeZoneGet"] = $$"""{"ok":true,"data":{{told}}}""" };
+            driver.Click(move);
+            driver.Run(1);
+            return (question.IsOpen, question.IsOpen ? question.descriptionText!.Value : driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>()!.Value); // Both have one.
+        }
+    }
+
+    [Theory]
     [InlineData("hero@castle.org", "****@castle.org")]
     [InlineData("warrior@castle.org", "wa***or@castle.org")]
     [InlineData(" 1234567 ", "12***67")]

@@ -1,3 +1,4 @@
+using Engine;
 using System.Globalization;
 
 /// <summary>How all screens write what a piece, a slot or a stone adds to a stat.</summary>
@@ -49,7 +50,7 @@ public static class EquipmentSlotStatPreviewUtil
         return IsPercentStyleStat(statType, modifierType) ? Percent(shown) : Whole(shown);
     }
 
-    static string Percent(float value) => string.Create(CultureInfo.InvariantCulture, $"{value:F1}%");
+    static string Percent(float value) => string.Create(Texts.Writing, $"{value:F1}%");
     static string Whole(double value) => Cut(value).ToString("0", CultureInfo.InvariantCulture);
     static double Cut(double value) => Math.Floor(value + Tolerance + Math.Abs(value) * RelativeTolerance);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>What a piece of equipment gives besides, in a sentence.</summary>
@@ -11,7 +10,7 @@ public static class EquipmentSubOptionLocalizationUtil
             return string.IsNullOrWhiteSpace(subOption.fallbackText) ? "" : subOption.fallbackText;
         if (subOption.localizationArgs.Length == 0) return text;
         // One with more blanks than values is better than none.
-        try { return string.Format(CultureInfo.InvariantCulture, text, [.. subOption.localizationArgs]); }
+        try { return string.Format(Texts.Writing, text, [.. subOption.localizationArgs]); }
         catch (FormatException) { return text; }
     }
 }

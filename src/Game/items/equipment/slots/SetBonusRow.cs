@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>What all four slots give together from a level on. Until then it lies in the dark.</summary>
@@ -21,7 +20,7 @@ public sealed class SetBonusRow : Component
     {
         float value = EquipmentSlotStatPreviewUtil.GetDisplayValue(effect.value, effect.statType, effect.modifierType);
         double whole = Math.Round((double)value);
-        string amount = Math.Abs(value - whole) < 0.001 ? whole.ToString(CultureInfo.InvariantCulture) : value.ToString("0.#", CultureInfo.InvariantCulture);
+        string amount = Math.Abs(value - whole) < 0.001 ? whole.ToString(Texts.Writing) : value.ToString("0.#", Texts.Writing);
         return KeyOf(effect.statType) is { } key ? UiLocalizationHelper.OxLocFormatOrFallback(key, "", amount) : "";
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
@@ -118,7 +117,7 @@ public sealed class SlotEnforceUIController : Component
             if (worn is not null && i < lines.Count) popup.statLines[i].Show(NameOf(lines[i]), Preview(worn, lines[i], level), Preview(worn, lines[i], next));
             else popup.statLines[i].ShowNone();
 
-        string Part(int at) => string.Create(CultureInfo.InvariantCulture, $"+{equipment.GetSlotAmplifyPercentDisplay(at):0.#}%");
+        string Part(int at) => string.Create(Texts.Writing, $"+{equipment.GetSlotAmplifyPercentDisplay(at):0.#}%");
 
         static Func<string> NameOf(EquipmentStat line) => () => EquipmentNames.OfStat(line.statType, line.modifierType);
 

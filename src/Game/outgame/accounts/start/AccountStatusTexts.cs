@@ -32,7 +32,9 @@ public static class AccountStatusTexts
 
     /// <summary>The server tells moments; a player reads the clock on his wall. What is none of either is shown as it came, but it can't draw anything.</summary>
     static string? Told(string? time) => DateTimeOffset.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset moment)
-        ? TimeZoneInfo.ConvertTime(moment, Engine.Game.Current.Clock.LocalTimeZone).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) : time?.Replace('<', '‹');
+        ? string.Create(Engine.Texts.Writing, $"{Local(moment):d} {Local(moment):HH:mm}") : time?.Replace('<', '‹');
+
+    static DateTimeOffset Local(DateTimeOffset moment) => TimeZoneInfo.ConvertTime(moment, Engine.Game.Current.Clock.LocalTimeZone);
 
     static string Get(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
 }

@@ -57,12 +57,6 @@ public static class StartupGateRuntimeMonitor
 
     static void Decide(StartupGateResult result, string source)
     {
-        State state = Game.Own<State>();
-        if (result.RuntimeRevision > Math.Max(state.StartRevision, state.ToldRevision))
-        {
-            state.ToldRevision = result.RuntimeRevision;
-            ServerChanges.Tell();
-        }
         string? reason = result.Decision switch
         {
             StartupGateDecision.BlockedByMaintenance => Maintenance,
@@ -124,8 +118,6 @@ public static class StartupGateRuntimeMonitor
     {
         /// <summary>Of the content with which this game has begun.</summary>
         public int StartRevision { get; init; }
-        /// <summary>Of the newest content that this game has heard of since.</summary>
-        public int ToldRevision { get; set; }
         public double LastCheck { get; set; } = -9999;
         public bool IsInFlight { get; set; }
         public bool IsPending { get; set; }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
@@ -250,8 +249,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     void ShowPay(CampaignStageRoute route, StageSetting? setting, float scale, bool isCleared)
     {
         int seeds = setting is not null && CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order) ? StarSeedReward.Amount(order, setting.totalFloors, Multiplier, scale) : 0;
-        seedsText.Value = seeds.ToString("N0", CultureInfo.InvariantCulture);
-        gemsText.Value = (setting?.firstClearRewards.Sum(static reward => reward.amount) ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+        seedsText.Value = seeds.ToString("N0", Texts.Writing);
+        gemsText.Value = (setting?.firstClearRewards.Sum(static reward => reward.amount) ?? 0).ToString("N0", Texts.Writing);
         (gemsText.Object.IsOn, gemsTaken.Object.IsOn) = (!isCleared, isCleared);
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>One number of stars, how many are there, and what they bring.</summary>
@@ -16,7 +15,7 @@ public sealed class CampaignStarRewardSlotUI : Component
         descriptionText.Show("UI_BatchSweep_AchievedCount_Format", required);
         progressText.Value = $"{stars}/{required}";
         progressBar.filled = stars / (float)required;
-        rewardAmountText.Value = gift.shineCrystalAmount.ToString("N0", CultureInfo.InvariantCulture);
+        rewardAmountText.Value = gift.shineCrystalAmount.ToString("N0", Texts.Writing);
         (claimButton.Object.IsOn, claimButton.isPressable) = (canTake || known.IsPending(gift), canTake);
         completedBadge.Object.IsOn = known.IsTaken(gift);
         // The cell may have shown another gift before.

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>A row of the book: heroes who belong together, what their story gives, and how far the player has come with it.</summary>
@@ -70,7 +69,7 @@ public sealed class HeroDictionarySlotUI : Component
             StatType.BossDamage => boss,
             _ => other,
         };
-        string amount = reward.DisplayAmount.ToString("0.##", CultureInfo.InvariantCulture);
+        string amount = reward.DisplayAmount.ToString("0.##", Texts.Writing);
         stat.WriteBy(() => (UiLocalizationHelper.Read(reward.localizedRewardText) ?? "").Replace("{0}", amount, StringComparison.Ordinal));
     }
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
 using Engine;
 using OutGame.Backend;
@@ -140,7 +139,7 @@ public sealed partial class GenericEventPopupUI
         gauge.Set(Math.Min(value, gauge.most), tell: false);
     }
 
-    static string Number(long value) => value.ToString("N0", CultureInfo.InvariantCulture);
+    static string Number(long value) => value.ToString("N0", Engine.Texts.Writing);
 }
 
 /// <summary>How long something still lasts, in words.</summary>

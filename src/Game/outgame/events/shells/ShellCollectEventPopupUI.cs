@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Engine;
 
 /// <summary>The page of the shells: today's gift, how many foes have dropped, and the way to the exchange.</summary>
@@ -82,7 +81,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         bool isClaimable = status is null or { EventActive: true, DailyBonusClaimable: true };
         (claimButtonRoot.Object.IsOn, claimedButtonRoot.Object.IsOn, claimBadge.Object.IsOn) = (isClaimable, !isClaimable, isClaimable && status is not null);
         claimButton.isPressable = isClaimable && status is not null && !_isClaiming;
-        giftText.Value = ShellCollectEventService.Instance.GetDailyBonusPreviewAmount().ToString("N0", CultureInfo.InvariantCulture);
+        giftText.Value = ShellCollectEventService.Instance.GetDailyBonusPreviewAmount().ToString("N0", Texts.Writing);
         int cap = Math.Max(0, status?.DailyDropCap ?? 0), count = Math.Clamp(status?.DailyDropCount ?? 0, 0, cap);
         dropProgressText.Value = $"{count} / {cap}";
         if (cap > 0)
@@ -90,7 +89,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
             dropProgressSlider.most = cap;
             dropProgressSlider.Set(count, tell: false);
         }
-        shellValueText.Value = (status?.OwnedShellCount ?? ItemManager.CountOwned(ItemIDType.EventCoin)).ToString("N0", CultureInfo.InvariantCulture);
+        shellValueText.Value = (status?.OwnedShellCount ?? ItemManager.CountOwned(ItemIDType.EventCoin)).ToString("N0", Texts.Writing);
         ShowTimeLeft();
     }
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Engine;
 
 /// <summary>Where a song and its difficulty are chosen, on the festival's own water. What can be done here, its owner knows.</summary>
@@ -23,7 +22,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
 
     public void ShowRecord(MoonCollectLocalRecords.Record best)
     {
-        highScoreText.Value = (best.hasRecord ? best.bestScore : 0).ToString("N0", CultureInfo.InvariantCulture);
+        highScoreText.Value = (best.hasRecord ? best.bestScore : 0).ToString("N0", Texts.Writing);
         fullComboMedal.tint = best.fullComboAchieved ? Color.White : _noFullCombo;
     }
 

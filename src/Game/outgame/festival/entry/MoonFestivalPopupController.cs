@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -203,7 +202,7 @@ public sealed partial class MoonFestivalPopupController : Component
         entry.difficulty.Offer(true, true, _launching);
         entry.ShowRecord(MoonCollectLocalRecords.Load(song.songId, SelectedDifficulty));
         int left = Math.Max(0, _status?.minigameRemaining ?? 0);
-        entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, true), left).ToString("N0", CultureInfo.CurrentCulture);
+        entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, true), left).ToString("N0", Texts.Writing);
         entry.fullText.Object.IsOn = left == 0;
         bool isUnlocked = MoonFestivalRules.IsSongUnlocked(song);
         entry.enterText.WriteBy(() => isUnlocked ? UiLocalizationHelper.LocOrFallback(_errorKey ?? "UI_Enter_Name", "") : MoonFestivalRules.LockedSongText(song));

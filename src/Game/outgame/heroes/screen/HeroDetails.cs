@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Engine;
 
 public enum InfoTab
@@ -133,7 +132,7 @@ public sealed class HeroDetails : Component
         for (int i = 0; i < rows.Count; i++)
         {
             float value = entry?.GetSupportPassiveValue(i) ?? 0;
-            rows[i].Show(entry?.GetSupportPassiveDescription(i), text => string.Format(CultureInfo.InvariantCulture, text, value), default, isWon && i <= level, isNext: false);
+            rows[i].Show(entry?.GetSupportPassiveDescription(i), text => string.Format(Texts.Writing, text, value), default, isWon && i <= level, isNext: false);
         }
     }
 

@@ -48,6 +48,6 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
         stage.value.Show("UI_RewardLevel_Name", _stage);
         stage.Offer(_stage > 1, _stage < table.GetMaxStage());
         HiddenMineRewardRow row = table.GetRowByStage(_stage);
-        for (int i = 0; i < chances.Length; i++) chances[i].Value = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{row.GetPercent((ItemRarity)i):0.##}%");
+        for (int i = 0; i < chances.Length; i++) chances[i].Value = string.Create(Texts.Writing, $"{row.GetPercent((ItemRarity)i):0.##}%");
     }
 }

@@ -1,0 +1,118 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Hears of what happens on the server while somebody plays. Nobody can ring at a desktop, so it asks. What only refreshes the game
+/// reaches everybody; what the desktop shows in words, the player decides in the settings.
+/// </summary>
+public sealed class FCMManager : Singleton<FCMManager>
+{
+    const float PauseSeconds = 30;
+    const string DeviceKey = "push_device_id", AudienceKey = "fcm_audience_topics_signature_v1";
+
+    readonly PushTopics _topics = new();
+    readonly PushReactions _reactions = new();
+    int _account;
+    long _lastId;
+    bool _isHurried, _isTimeZoneKnown;
+
+    /// <summary>Null before it is known for whom the account is meant.</summary>
+    public static string[]? BuildLogicalMailAudienceTopicSnapshot() => ReleaseChannelContext.IsResolved ? [.. PushTopics.Audience] : null;
+
+    static string DeviceId
+    {
+        get
+        {
+            KeyValueStore store = Game.Of<KeyValueStore>();
+            if (!store.Has(DeviceKey))
+            {
+                store.SetText(DeviceKey, $"{Guid.NewGuid():N}");
+                store.FlushSoon();
+            }
+            return store.GetText(DeviceKey);
+        }
+    }
+
+    /// <summary>The player may have decided something else. The server hears it at once.</summary>
+    public void RequestPushDeliverySync() => _isHurried |= !_topics.AreTold;
+
+    /// <summary>He moves to another time zone, and hears nothing for the old one any more.</summary>
+    public void CleanupTrackedRewardTimeZoneTopicAfterChangeRequest()
+    {
+        _topics.RewardTimeZoneTopic = "";
+        RequestPushDeliverySync();
+    }
+
+    protected override void Enabled()
+    {
+        ReleaseChannelContext.OnChannelChanged += RequestPushDeliverySync;
+        Game.Of<Texts>().Changed += RequestPushDeliverySync;
+    }
+
+    protected override void Started() => Run(Co_Listen());
+
+    protected override void Update() => _reactions.OpenWaitingLink();
+
+    protected override void Disabled()
+    {
+        ReleaseChannelContext.OnChannelChanged -= RequestPushDeliverySync;
+        Game.Of<Texts>().Changed -= RequestPushDeliverySync;
+    }
+
+    IEnumerator Co_Listen()
+    {
+        while (true)
+        {
+            yield return Wait.Until(static () => AuthManager.InstanceOrNone is { IsServerSessionReady: true });
+            yield return Ask();
+            yield return Wait.While(() => !_isHurried, PauseSeconds);
+        }
+    }
+
+    async Task Ask()
+    {
+        _isHurried = false;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        if (account != _account) (_account, _lastId, _isTimeZoneKnown) = (account, 0, false);
+        try
+        {
+            if (!_isTimeZoneKnown && _topics.Wanted.Count > 0) await AskTimeZone();
+            // Read now and not before: he may have said no while the last question was on its way.
+            List<string> topics = _topics.Wanted;
+            PushReceiveResponse answer = await FirebasePushBackendClient.Instance.ReceiveAsync(new() { deviceId = DeviceId, topics = topics, lastId = _lastId }, CancellationToken.None);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+            PushTopics.Remember(topics);
+            foreach (PushMessage message in answer.messages)
+            {
+                _lastId = Math.Max(_lastId, message.id);
+                _reactions.Take(message.data);
+            }
+            await ReportAudience(topics.Count > 0);
+        }
+        // It is asked again soon, and then tells all of it.
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { }
+    }
+
+    async Task AskTimeZone()
+    {
+        RewardTimeZoneStatusResponse told = await BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None);
+        if (!told.ok) return;
+        _topics.RewardTimeZoneTopic = told.pending.Length == 0 && told.current.Length > 0 ? told.fcmTopic : "";
+        _isTimeZoneKnown = true;
+    }
+
+    /// <summary>Once for each version, language and place.</summary>
+    static async Task ReportAudience(bool isWanted)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        List<string> topics = PushTopics.Audience;
+        string signature = isWanted ? $"{Application.Version}|{string.Join('|', topics)}" : "";
+        if (store.GetText(AudienceKey) == signature) return;
+        if (isWanted && !(await FirebaseMailBackendClient.Instance.UpdateAudienceAsync(new() { topics = topics, appVersion = Application.Version }, CancellationToken.None)).ok) return;
+        if (isWanted) store.SetText(AudienceKey, signature);
+        else store.Delete(AudienceKey);
+        store.FlushSoon();
+    }
+}

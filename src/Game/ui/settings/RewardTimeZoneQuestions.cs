@@ -1,0 +1,71 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Moves a player's rewards to the time zone of his device, if he may and wants it.</summary>
+public sealed class RewardTimeZoneQuestions : Component
+{
+    const float SlowSeconds = 0.2f, MessageSeconds = 2.5f;
+    const string Failed = "UI_Auth_RequestFailed_Info", Nothing = "—";
+
+    /// <summary>No screen shows it yet: all rewards follow the game's own days.</summary>
+    public required Button rewardTimeZoneButton;
+
+    protected override void Created() => rewardTimeZoneButton.Clicked += () =>
+    {
+        rewardTimeZoneButton.isPressable = false;
+        Do(AskWhetherToMove).Watch("asking for the time zone of rewards");
+    };
+
+    protected override void Disabled() => End();
+
+    void End() => rewardTimeZoneButton.isPressable = true;
+
+    /// <param name="work">True when a question is open that ends it later.</param>
+    async Task Do(Func<Task<bool>> work)
+    {
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int held = wheel?.ShowIfSlow(SlowSeconds) ?? 0;
+        bool goesOn = false;
+        try { goesOn = await work(); }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Say(Failed); }
+        finally
+        {
+            if (wheel is { IsAlive: true }) wheel.Hide(held);
+            if (IsAlive && !goesOn) End();
+        }
+    }
+
+    async Task<bool> AskWhetherToMove()
+    {
+        if (!DeviceTimeZoneResolver.TryGetTimeZoneId(out string? device)) return Say("UI_Setting_RewardTimeZone_DeviceUnavailable_Info");
+        RewardTimeZoneStatusResponse told = await BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None);
+        // He has gone on to something else.
+        if (!IsActive) return false;
+        if (!told.ok) return Say(Failed);
+        if (told.canRequestChange && told.current == device) return Say("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
+        AccountDeletionConfirmPopup popup = Popups.Get<AccountDeletionConfirmPopup>();
+        popup.SetConfirmButtonLabel("", "UI_Confirm_Name");
+        popup.SetTitle("", "UI_Setting_RewardTimeZone_Name");
+        popup.SetDescription("", told.canRequestChange ? "UI_Setting_RewardTimeZone_StatusChange_Info" : "UI_Setting_RewardTimeZone_StatusLocked_Info",
+            told.current is "" ? Nothing : told.current, told.pending is "" ? Nothing : told.pending, Write(told.effectiveAt), Write(told.cooldownUntil), device);
+        popup.Open(told.canRequestChange ? () => Do(() => Move(device)).Watch("moving to another time zone") : null, End);
+        return told.canRequestChange;
+    }
+
+    static async Task<bool> Move(string device)
+    {
+        if (!(await BackendClients.Account.RequestRewardTimeZoneChangeAsync(new() { candidateTimeZone = device }, CancellationToken.None)).ok) return Say(Failed);
+        FCMManager.InstanceOrNone?.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
+        return Say("UI_Setting_RewardTimeZone_RequestQueued_Info");
+    }
+
+    static bool Say(string text)
+    {
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(text, MessageSeconds);
+        return false;
+    }
+
+    static string Write(long timeMs) =>
+        timeMs <= 0 ? Nothing : TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(timeMs), Game.Current.Clock.LocalTimeZone).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
+}

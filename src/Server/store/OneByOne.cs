@@ -1,0 +1,67 @@
+using System.Collections.Concurrent;
+
+namespace Server;
+
+/// <summary>Lets changes of the same account wait for each other here. Waiting in the database, they would keep its connections from everybody else.</summary>
+sealed class OneByOne : IDisposable
+{
+    // An account is in it as long as somebody works on it.
+    readonly Dictionary<string, Queue<Waiting>> _accounts = [];
+    readonly BlockingCollection<Work> _ready = [];
+    bool _isClosed;
+
+    /// <summary>Whoever takes one tells its end.</summary>
+    public IEnumerable<Work> Ready => _ready.GetConsumingEnumerable();
+
+    public void Add(Work work)
+    {
+        lock (_accounts)
+        {
+            ObjectDisposedException.ThrowIf(_isClosed, this);
+            var waiting = new Waiting(work);
+            foreach (string account in work.Accounts)
+            {
+                if (_accounts.TryAdd(account, new())) continue;
+                _accounts[account].Enqueue(waiting);
+                waiting.Missing++;
+            }
+            if (waiting.Missing == 0) _ready.Add(work);
+        }
+    }
+
+    public void End(Work work)
+    {
+        lock (_accounts)
+        {
+            foreach (string account in work.Accounts)
+                if (!_accounts[account].TryDequeue(out Waiting? next)) _accounts.Remove(account);
+                else if (--next.Missing == 0) _ready.Add(next.Work);
+            CompleteIfDone();
+        }
+    }
+
+    /// <summary>What waits is still done.</summary>
+    public void Close()
+    {
+        lock (_accounts)
+        {
+            _isClosed = true;
+            CompleteIfDone();
+        }
+    }
+
+    public void Dispose() => _ready.Dispose();
+
+    void CompleteIfDone()
+    {
+        if (_isClosed && _accounts.Count == 0) _ready.CompleteAdding();
+    }
+
+    sealed class Waiting(Work work)
+    {
+        public Work Work => work;
+
+        /// <summary>How many of its accounts somebody else has.</summary>
+        public int Missing;
+    }
+}

@@ -1,0 +1,122 @@
+using System.Security.Cryptography;
+using System.Text;
+using Npgsql;
+
+namespace Server;
+
+/// <summary>One account during a change. What is put is sent at its end, all at once.</summary>
+sealed class PostgresEntries(string account) : IEntries
+{
+    /// <summary>In bytes. An index takes no longer ones.</summary>
+    const int LongestName = 1000;
+
+    readonly string _account = Known(account);
+    // The database refuses to write the same entry twice in one statement.
+    readonly Dictionary<string, string> _texts = [];
+    readonly Dictionary<string, Score> _scores = [];
+    // Null for what isn't there.
+    readonly Dictionary<string, string?> _found = [];
+    bool _isCleared;
+    NpgsqlConnection _connection = null!; // It is opened before anybody works with it.
+
+    /// <summary>Looks for what is expected.</summary>
+    public NpgsqlBatchCommand Open(NpgsqlConnection connection, IReadOnlyList<string> expected)
+    {
+        _connection = connection;
+        _found.Clear();
+        foreach (string name in expected) _found[Known(name)] = null;
+        // One by one in the index. With "name = any" all that the account has would be read.
+        return Part("select name, (select text from entries where account = $1 and name = expected.name) from unnest($2) expected (name)", _account, _found.Keys.ToArray());
+    }
+
+    public void Read(NpgsqlDataReader rows)
+    {
+        while (rows.Read()) _found[rows.GetString(0)] = rows.IsDBNull(1) ? null : rows.GetString(1);
+    }
+
+    public string? Find(string name) => _found.TryGetValue(Known(name), out string? text) ? text : (string?)Ask("select text from entries where account = $1 and name = $2", _account, Known(name));
+    public void Put(string name, string text) => _texts[Known(name)] = Clean(text);
+
+    public void Clear()
+    {
+        _isCleared = true;
+        _texts.Clear();
+        _scores.Clear();
+    }
+
+    public Score? FindScore(string board) => Read("select account, first, second, at, text from scores where board = $1 and account = $2", board, _account) is [var own] ? own : null;
+    public void PutScore(string board, Score score) => _scores[board] = score;
+
+    public bool IsFree(string board, long first, long second)
+    {
+        // As with accounts, a statement of its own. Whoever has this one has his accounts already, so nobody waits for him in a circle.
+        Ask("select pg_advisory_xact_lock(hashtextextended($1, 1))", $"{board}/{first}/{second}");
+        return Ask("select exists (select from scores where board = $1 and first = $2 and second = $3 and account <> $4)", board, first, second, _account) is false;
+    }
+
+    // The index can be walked only as far as its columns are compared one by one.
+    public int CountAbove(string board, Score score) => (int)(long)Ask("""
+        select (select count(*) from scores where board = $1 and account <> $2 and first > $3)
+            + (select count(*) from scores where board = $1 and account <> $2 and first = $3 and second > $4)
+            + (select count(*) from scores where board = $1 and account <> $2 and first = $3 and second = $4 and at < $5)
+            + (select count(*) from scores where board = $1 and first = $3 and second = $4 and at = $5 and account < $2)
+        """, board, score.Account, score.First, score.Second, score.AtMs)!; // It always counts.
+
+    // Texts are looked up only for those who are listed: whoever is skipped is counted in the index.
+    public IReadOnlyList<Score> ListScores(string board, int skip, int count) => Read("""
+        select account, first, second, at, (select text from scores where board = $1 and account = places.account)
+        from (select account, first, second, at from scores where board = $1 order by first desc, second desc, at, account limit $2 offset $3) places
+        order by first desc, second desc, at, account
+        """, board, count, skip);
+
+    public void Write(NpgsqlBatchCommandCollection all)
+    {
+        if (_isCleared)
+        {
+            all.Add(Part("delete from entries where account = $1", _account));
+            all.Add(Part("delete from scores where account = $1", _account));
+        }
+        if (_texts.Count > 0) all.Add(Part("insert into entries select $1, * from unnest($2, $3) on conflict (account, name) do update set text = excluded.text", _account, _texts.Keys.ToArray(), _texts.Values.ToArray()));
+        foreach ((string board, Score score) in _scores)
+            all.Add(Part("""
+                insert into scores values ($1, $2, $3, $4, $5, $6)
+                on conflict (board, account) do update set first = excluded.first, second = excluded.second, at = excluded.at, text = excluded.text
+                """, board, _account, score.First, score.Second, score.AtMs, Clean(score.Text)));
+    }
+
+    public static NpgsqlCommand Command(NpgsqlConnection connection, string text, params ReadOnlySpan<object> values)
+    {
+        var command = new NpgsqlCommand(text, connection);
+        foreach (object value in values) command.Parameters.Add(new() { Value = value });
+        return command;
+    }
+
+    public static NpgsqlBatchCommand Part(string text, params ReadOnlySpan<object> values)
+    {
+        var command = new NpgsqlBatchCommand(text);
+        foreach (object value in values) command.Parameters.Add(new() { Value = value });
+        return command;
+    }
+
+    /// <summary>As it is kept. Players may invent names of any length.</summary>
+    public static string Known(string name) =>
+        Encoding.UTF8.GetByteCount(name) <= LongestName ? Clean(name) : $"{Clean(name[..100])} {Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(name)))}";
+
+    /// <summary>The database refuses what isn't text: zeros and halves of characters.</summary>
+    static string Clean(string text) => !text.Contains('\0') && text.AsSpan().IndexOfAnyInRange('\uD800', '\uDFFF') < 0 ? text : Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)).Replace('\0', '\uFFFD');
+
+    object? Ask(string text, params ReadOnlySpan<object> values)
+    {
+        using NpgsqlCommand command = Command(_connection, text, values);
+        return command.ExecuteScalar();
+    }
+
+    List<Score> Read(string text, params ReadOnlySpan<object> values)
+    {
+        using NpgsqlCommand command = Command(_connection, text, values);
+        using NpgsqlDataReader row = command.ExecuteReader();
+        var found = new List<Score>();
+        while (row.Read()) found.Add(new(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetString(4)));
+        return found;
+    }
+}

@@ -1,0 +1,51 @@
+using Engine;
+using Server;
+using Xunit;
+
+public sealed class PushQueueTests
+{
+    [Fact]
+    public async Task Each_device_hears_of_everything_until_it_has_got_it()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal("new_mail", Types(await Ask(account, "a")));
+        // Its answer was lost. After a start it goes on where it was.
+        Assert.Equal(("new_mail", ""), (Types(await Ask(account, "a")), Types(await Ask(account, "a", 1))));
+        Assert.Equal(("", ""), (Types(await Ask(account, "a")), Types(await Ask(account, "b"))));
+
+        await account.Ask<MailGrantSelfResponse>("mailGrantSelf", new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "1" });
+        account.Wait(24 * 60);
+        List<PushMessage> news = await Ask(account, "a");
+        Assert.Equal("new_mail mailbox_changed shop_catalog_changed", Types(news));
+        Assert.Equal(news.Count, news.Select(static push => push.data["eventId"]).Distinct().Count());
+        Assert.All(news, static push => Assert.Equal(2, push.data.Count));
+        Assert.Equal("", Types(await Ask(account, "a", news[^1].id)));
+
+        // Several days are one change, and nobody needs to hear of a letter that was read elsewhere.
+        await account.Ask<MailClaimAllResponse>("gameMailClaimAll", new MailClaimAllRequest { mailIds = ["welcome", "pm_tutorial_clear_bundle_v2"], idempotencyKey = "2" });
+        account.Wait(24 * 60);
+        Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "b")));
+        // An id of another account.
+        Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "a", 1000)));
+    }
+
+    [Theory]
+    [InlineData("all_live country_kr lang_any lang_ko", "캠프에 온 걸 환영해!", "소식")]
+    [InlineData("lang_any lang_xx", "Welcome to the camp!", null)]
+    [InlineData("", null, null)]
+    public async Task Words_are_in_the_language_of_its_topics(string topics, string? letter, string? news)
+    {
+        Content content = ServerContent.Read();
+        Notice today = content.All<Notice>().First();
+        (today.title["ko"], today.from) = ("소식", "2026-01-02");
+        await using OneAccount account = await OneAccount.Start(content: content);
+        Assert.Equal(letter, (await Ask(account, "a", topics: topics))[0].data.GetValueOrDefault("title"));
+        account.Wait(24 * 60);
+        Assert.Equal(news, (await Ask(account, "a", 1, topics)).Find(static push => push.data["type"] == "notice_changed")!.data.GetValueOrDefault("title")); // It is told today.
+    }
+
+    static string Types(List<PushMessage> told) => string.Join(' ', told.Select(static push => push.data["type"]));
+
+    static async Task<List<PushMessage>> Ask(OneAccount account, string device, long last = 0, string topics = "") =>
+        (await account.Ask<PushReceiveResponse>("pushReceive", new PushReceiveRequest { deviceId = device, lastId = last, topics = [.. topics.Split(' ', StringSplitOptions.RemoveEmptyEntries)] })).messages;
+}

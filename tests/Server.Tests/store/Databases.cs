@@ -1,0 +1,34 @@
+using Server;
+using Xunit;
+
+[assembly: AssemblyFixture(typeof(Databases))]
+
+/// <summary>One database of each kind, for all tests that hold both to the same promises.</summary>
+public sealed class Databases : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("stores-").FullName;
+    readonly Lazy<OwnPostgres> _postgres = new();
+
+    public static TheoryData<string> Kinds => ["SQLite", "PostgreSQL"];
+
+    public void Dispose()
+    {
+        if (_postgres.IsValueCreated) _postgres.Value.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    /// <summary>Both are null for the other kind.</summary>
+    public (string? File, string? Connection) Find(string kind)
+    {
+        if (kind == "SQLite") return (Path.Combine(_folder, "accounts.db"), null);
+        Assert.SkipWhen(OwnPostgres.Programs is null, "PostgreSQL is not installed.");
+        return (null, _postgres.Value.Connection);
+    }
+
+    internal IStore Open(string kind)
+    {
+        var longestWait = TimeSpan.FromSeconds(5);
+        (string? file, string? connection) = Find(kind);
+        return connection is null ? new SqliteStore(file, longestWait, static (text, problem) => Assert.Fail($"{text} {problem}")) : new PostgresStore(connection, longestWait);
+    }
+}

@@ -1,0 +1,53 @@
+using System.Diagnostics;
+using Server;
+
+/// <summary>A server in a process of its own, which can be killed.</summary>
+sealed class Host : IDisposable
+{
+    /// <summary>Not among its arguments, which everybody on the machine can read.</summary>
+    const string Database = "SOAK_DATABASE";
+
+    readonly Process _process;
+
+    Host(Process process, Uri address) => (_process, Address) = (process, address);
+
+    public Uri Address { get; }
+    public int Id => _process.Id;
+
+    /// <param name="postgres">Keeps its accounts in place of the file.</param>
+    /// <param name="core">The only one it may use, as if this were a small machine. Left out, it has them all.</param>
+    public static async Task<Host> Start(string file, OwnPostgres? postgres, int? core = null)
+    {
+        string[] command = [.. core is null ? (string[])[] : ["taskset", "-c", $"{core}"], Environment.ProcessPath ?? "Soak", "--serve", file];
+        Process process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true, Environment = { [Database] = postgres?.Connection } })
+            ?? throw new InvalidOperationException("The server could not be started.");
+        return new(process, new Uri(await process.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("The server did not start.")));
+    }
+
+    [Trial("--serve", "is the server that others of these kill, freeze or load")]
+    public static async Task<int> ServeUntilKilled(string file)
+    {
+        string? database = Environment.GetEnvironmentVariable(Database);
+        await using GameServer server = await GameServer.Start(new()
+        {
+            File = file, Database = database, Functions = [typeof(GameServer).Assembly, typeof(Host).Assembly],
+            // A database that is killed on purpose is no news.
+            Warn = database is null ? new ServerSettings().Warn : static (_, _) => { },
+        });
+        Console.WriteLine(server.Address);
+        await Task.Delay(Timeout.Infinite);
+        return 0;
+    }
+
+    public void Kill()
+    {
+        _process.Kill();
+        _process.WaitForExit();
+    }
+
+    public void Dispose()
+    {
+        if (!_process.HasExited) Kill();
+        _process.Dispose();
+    }
+}
