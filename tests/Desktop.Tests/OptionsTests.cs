@@ -19,7 +19,7 @@ public sealed class OptionsTests
     [InlineData("--seed can't be \"many\".", "--seed", "many")]
     [InlineData("--size can't be \"540\".", "--size", "540")]
     [InlineData("--size can't be \"0x0\".", "--size", "0x0")]
-    [InlineData("--locale can't be \"fr\".", "--locale", "fr")]
+    [InlineData("--locale can't be \"x\".", "--locale", "x")]
     public void A_wrong_option_gets_one_line_and_the_list(string line, params string[] arguments)
     {
         TextWriter before = Console.Error;

@@ -6,7 +6,7 @@ public static class PreferredLanguage
     const string StoreKey = "pref_locale_code";
 
     /// <summary>In the order of <see cref="LanguageType"/>.</summary>
-    static IEnumerable<string> Known => Game.Of<Content>().All<GameLanguage>().Select(static language => language.Name);
+    static readonly IReadOnlyList<string> _known = ["ko-KR", "en-US", "zh-CN", "zh-TW", "ja-JP", "ru-RU", "pt-BR", "pt-PT", "es-MX", "es-ES", "de-DE", "fr-FR", "it-IT"];
 
     /// <summary>Before the save is loaded.</summary>
     public static void ApplyStored()
@@ -15,12 +15,12 @@ public static class PreferredLanguage
         if (IsKnown(chosen)) Choose(chosen);
     }
 
-    public static LanguageType Current => (LanguageType)Known.ToList().IndexOf(Game.Of<Texts>().Language);
+    public static LanguageType Current => (LanguageType)_known.ToList().IndexOf(Game.Of<Texts>().Language);
 
     /// <summary>By the player.</summary>
     public static void Choose(LanguageType language)
     {
-        string code = Known.ElementAt((int)language);
+        string code = _known[(int)language];
         Choose(code);
         if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
         save.Local.preferredLocaleCode = code;
@@ -56,5 +56,5 @@ public static class PreferredLanguage
         if (IsKnown(local.preferredLocaleCode)) Choose(local.preferredLocaleCode);
     }
 
-    static bool IsKnown(string code) => Known.Contains(code, StringComparer.OrdinalIgnoreCase);
+    static bool IsKnown(string code) => _known.Contains(code, StringComparer.OrdinalIgnoreCase);
 }

@@ -161,7 +161,7 @@ public sealed class SummonPopupTests : IDisposable
         Assert.Equal((price, 10 * price, price, 10 * price), (Box.singlePullCost, Box.tenPullCost, Heroes.singlePullCost, Heroes.tenPullCost));
         Ready(Common);
         Driver.Click(Box.Object.GetInChildren<OddsButton>()!); // Its file gives it one.
-        Assert.Equal($"{BackendEndpoints.FunctionsBaseUrl}/odds?language=en", ((TestDesktop)Game.Of<IDesktop>()).Opened.Single().ToString());
+        Assert.Equal($"{BackendEndpoints.FunctionsBaseUrl}/odds?language=en-US", ((TestDesktop)Game.Of<IDesktop>()).Opened.Single().ToString());
     }
 
     Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB!.GetItemByID((int)item)!; // The table has it.

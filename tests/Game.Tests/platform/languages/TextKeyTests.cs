@@ -13,7 +13,7 @@ public sealed partial class TextKeyTests
     private static partial Regex Key { get; }
 
     /// <summary>Under these the game stores something, or looks up words for events: they only look like keys of texts.</summary>
-    static readonly IReadOnlyList<string> _stored = ["wave.chapter.progress.", "wave.pending.claims.", AnalyticsTutorialName.Onboarding, AnalyticsTutorialName.Other, .. RtAllowlist.FieldKeys];
+    static readonly IReadOnlyList<string> _stored = ["game.failed_starts", "wave.chapter.progress.", "wave.pending.claims.", AnalyticsTutorialName.Onboarding, AnalyticsTutorialName.Other, .. RtAllowlist.FieldKeys];
 
     [Fact]
     public void Every_key_that_stands_in_the_code_has_its_text()

@@ -90,7 +90,7 @@ public sealed class TermsGateTests : IDisposable
 
     /// <summary>Only on the server that is played on, or encrypted.</summary>
     [Theory]
-    [InlineData("", "http://game.localhost/terms?language=en")]
+    [InlineData("", "http://game.localhost/terms?language=en-US")]
     [InlineData("https://house.example/rules", "https://house.example/rules")]
     [InlineData("http://house.example/rules", null)]
     [InlineData("file:///etc/passwd", null)]
