@@ -44,7 +44,19 @@ public sealed class PushQueueTests
         Assert.Equal(news, (await Ask(account, "a", 1, topics)).Find(static push => push.data["type"] == "notice_changed")!.data.GetValueOrDefault("title")); // It is told today.
     }
 
-    static string Types(List<PushMessage> told) => string.Join(' ', told.Select(static push => push.data["type"]));
+    [Fact]
+    public async Task Prizes_and_events_that_begin_are_told()
+    {
+        Content content = ServerContent.Read();
+        foreach (Round round in content.All<PrizeBoard>().Select(static board => board.round).Concat(content.All<ServerEvent>().Select(static one => one.round))) (round.days, round.first, round.last) = (1, 1, 1);
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await Ask(account, "a");
+        account.Wait(24 * 60);
+        Assert.Equal("shop_catalog_changed gacha_config_changed generic_event_changed", Types(await Ask(account, "a", 1), calendar: true));
+    }
+
+    /// <param name="calendar">Also what depends on the days that designers choose.</param>
+    static string Types(List<PushMessage> told, bool calendar = false) => string.Join(' ', told.Select(static push => push.data["type"]).Where(type => calendar || type is "new_mail" or "mailbox_changed" or "shop_catalog_changed"));
 
     static async Task<List<PushMessage>> Ask(OneAccount account, string device, long last = 0, string topics = "") =>
         (await account.Ask<PushReceiveResponse>("pushReceive", new PushReceiveRequest { deviceId = device, lastId = last, topics = [.. topics.Split(' ', StringSplitOptions.RemoveEmptyEntries)] })).messages;
