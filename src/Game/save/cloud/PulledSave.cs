@@ -54,6 +54,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
                 AccountRestartCoordinator.ClearLinkBootCloudOverwriteSkip("link_boot_local_preserved");
                 Own();
                 break;
+            case PullDecision.Wait:
+                Log.Warning("[save] another player's save stays: nobody can tell what this account has");
+                break;
             case PullDecision.Refuse:
                 result.error = result.wasAlien ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT" : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER";
                 break;
