@@ -65,6 +65,23 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal(3, Continue().Floor);
     }
 
+    [Fact]
+    public void Whoever_has_begun_another_run_elsewhere_hears_no_more_of_the_old_one()
+    {
+        Enter();
+        Climb(2);
+        GoTo(_laptop);
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.Run(1);
+        Enter();
+        Climb(1);
+        string run = Save.ActiveRun.runId;
+        GoTo(_home);
+        Assert.Equal((run, 1), Continue());
+    }
+
     /// <summary>His save is brought along in a copied folder, for instance. Nothing of it is lost, and nothing of it gets into another account.</summary>
     [Theory]
     [InlineData(true)]
