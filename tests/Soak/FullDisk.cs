@@ -15,11 +15,15 @@ static class FullDisk
     const int Gems = 100_000, SecondsBetween = 2;
 
     [Trial("--full-disk", "plays while the server's disk is full for some minutes, and looks whether it learns of everything afterwards; only for root, who may mount a small one")]
-    public static int Run(int minutes = 10)
+    public static int Run(int minutes = 10, bool postgres = false)
     {
         string folder = Directory.CreateTempSubdirectory("soak-disk-").FullName;
-        Do("mount", "-t", "tmpfs", "-o", "size=4m", "tmpfs", folder);
-        try { return Play(folder, minutes); }
+        Do("mount", "-t", "tmpfs", "-o", postgres ? "size=100m" : "size=4m", "tmpfs", folder);
+        try
+        {
+            using OwnPostgres? database = postgres ? new(folder) : null;
+            return Play(folder, database, minutes);
+        }
         finally
         {
             Do("umount", folder);
@@ -27,11 +31,11 @@ static class FullDisk
         }
     }
 
-    static int Play(string folder, int minutes)
+    static int Play(string folder, OwnPostgres? database, int minutes)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = Gems;
-        using var line = new Line(new OwnServer(TimeProvider.System, content, file: Path.Combine(folder, "accounts.db")));
+        using var line = new Line(new OwnServer(TimeProvider.System, content, file: Path.Combine(folder, "accounts.db"), database: database?.Connection));
         using GameDriver driver = GameDriver.Start("ground", server: line);
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
