@@ -50,7 +50,13 @@ sealed class SqliteStore : IStore
             select account, first, second, at, (select text from scores same where same.board = scores.board and same.account = scores.account)
             from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
             """);
-        _list = Prepare("select account, text from entries where name = @name and account > @after order by account limit @count");
+        // From account to account: all that lies between takes twenty times as long, and everybody waits.
+        _list = Prepare("""
+            with recursive accounts (account) as (
+                select min(account) from entries where account > @after
+                union all select (select min(account) from entries where account > accounts.account) from accounts where accounts.account is not null)
+            select account, text from (select account, (select text from entries where account = accounts.account and name = @name) as text from accounts) where text is not null limit @count
+            """);
         _next = Prepare("select account, name, until from entries where (account, name) > (@account, @name) order by account, name limit @count");
         _delete = Prepare("delete from entries where account = @account and name = @name");
         _clear = Prepare("delete from entries where account = @account");
@@ -69,7 +75,7 @@ sealed class SqliteStore : IStore
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Change<IReadOnlyList<(string, string)>>([], _ =>
     {
         var found = new List<(string, string)>();
-        using SqliteDataReader row = Entries.Fill(_list, name, after, count).ExecuteReader();
+        using SqliteDataReader row = Entries.Fill(_list, after, name, count).ExecuteReader();
         while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
         return found;
     }, []);
