@@ -1,2 +1,5 @@
-/// <summary>Nothing can be played, and the message says why to the player.</summary>
-class CannotStartException(string message) : Exception(message);
+/// <summary>Nothing can be played, and the sentence says why to the player.</summary>
+class CannotStartException(FormattableString sentence) : Exception(FormattableString.Invariant(sentence))
+{
+    public FormattableString Sentence => sentence;
+}

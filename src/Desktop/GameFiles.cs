@@ -19,7 +19,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         try { return read(); }
         catch (Exception problem) when (problem is not OutOfMemoryException)
         {
-            throw new CannotStartException($"The game's {what} are damaged. Build it again, or copy it again from where it came. ({problem.GetBaseException().Message})");
+            throw new CannotStartException($"Files of the game are damaged. Build it again, or copy it again from where it came. ({what}: {problem.GetBaseException().Message})");
         }
     }
 

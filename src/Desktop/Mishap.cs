@@ -6,15 +6,14 @@ static class Mishap
     const string FileName = "last-error.txt";
 
     /// <summary>Keeps what happened for whoever mends it, and answers with a sentence for the player.</summary>
-    public static string Report(Exception problem, IFiles files, string folder)
+    public static FormattableString Report(Exception problem, IFiles files, string folder)
     {
-        const string Ended = "Something went wrong, and the game had to end. What was saved is safe.";
         Log.Error("[game] ended by a mistake", problem);
         try
         {
             new SafeFile(files, FileName).Write($"{DateTimeOffset.UtcNow:u}\n{problem}\n");
-            return $"{Ended} What happened is written in {Path.Combine(folder, FileName)}.";
+            return $"Something went wrong, and the game had to end. What was saved is safe. What happened is written in {Path.Combine(folder, FileName)}.";
         }
-        catch (Exception full) when (full is IOException or UnauthorizedAccessException) { return Ended; }
+        catch (Exception full) when (full is IOException or UnauthorizedAccessException) { return $"Something went wrong, and the game had to end. What was saved is safe."; }
     }
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine;
 using OutGame.Backend;
 
 /// <summary>What the command line asks for.</summary>
@@ -77,7 +78,7 @@ sealed class Options
             case "--data": Data = value; return true;
             case "--screen": Screen = value; return true;
             case "--server": Server = value; return BackendEndpoints.IsSafe(value);
-            case "--locale": Locale = value; return value.Length > 1;
+            case "--locale": Locale = value; return Translations.Knows(ContentFolder.Find(), value);
             case "--seed":
                 bool isNumber = int.TryParse(value, CultureInfo.InvariantCulture, out int seed);
                 Seed = seed;

@@ -73,7 +73,7 @@ sealed class PlayerFolder : IDisposable
     {
         // The system frees it also when the game is killed.
         try { return new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-        catch (IOException held) when (IsHeld(held)) { throw new CannotStartException("The game is already running."); }
+        catch (IOException held) when (IsHeld(held)) { throw new CannotStartException($"The game is already running."); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return null; }
     }
 

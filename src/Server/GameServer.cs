@@ -54,8 +54,9 @@ public sealed class GameServer : IAsyncDisposable
             WebApplication host = builder.Build();
             host.UseHostFiltering();
             Uri Address() => settings.Address ?? new(host.Urls.First());
-            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, settings.Content ?? ServerContent.Read(), Address);
-            var door = new LoginDoor(settings, store, Address);
+            Content content = settings.Content ?? ServerContent.Read();
+            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, content, Address);
+            var door = new LoginDoor(settings, store, content, Address);
             host.Run(context => LoginDoor.Leads(context.Request.Path) ? door.Answer(context) : road.Answer(context));
             await host.StartAsync();
             return new GameServer(host, store, road, settings);

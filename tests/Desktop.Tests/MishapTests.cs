@@ -8,7 +8,7 @@ public sealed class MishapTests
     public void The_player_is_told_where_the_report_lies()
     {
         string folder = Directory.CreateTempSubdirectory("mishap-").FullName;
-        string told = Mishap.Report(new InvalidOperationException("The door has no room."), new FolderFiles(folder), folder);
+        string told = PlayersWords.Say(Mishap.Report(new InvalidOperationException("The door has no room."), new FolderFiles(folder), folder), Speaking("en"));
         string report = Path.Combine(folder, "last-error.txt");
         Assert.EndsWith($"is written in {report}.", told);
         Assert.Contains("The door has no room.", File.ReadAllText(report));
@@ -17,7 +17,17 @@ public sealed class MishapTests
 
     [Fact]
     public void Where_nothing_can_be_written_the_sentence_stands_alone() =>
-        Assert.EndsWith("is safe.", Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""));
+        Assert.EndsWith("is safe.", PlayersWords.Say(Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""), Speaking("en")));
+
+    [Fact]
+    public void It_is_said_in_the_players_language()
+    {
+        Assert.Equal("게임이 이미 실행 중입니다.", PlayersWords.Say($"The game is already running.", Speaking("ko")));
+        // Better a foreign sentence than none.
+        Assert.Equal("No text says 5.", PlayersWords.Say($"No text says {5}.", Speaking("ko")));
+    }
+
+    static Options Speaking(string language) => Options.Parse(["--locale", language], out _)!; // Both are right.
 
     [Fact]
     public void Pictures_cut_off_while_they_were_copied_are_said_in_a_sentence()
@@ -26,7 +36,7 @@ public sealed class MishapTests
         byte[] index = File.ReadAllBytes(Path.Combine(whole, PictureBook.FileName));
         File.WriteAllBytes(Path.Combine(folder, PictureBook.FileName), index[..(index.Length / 2)]);
         var said = Assert.Throws<CannotStartException>(() => GameFiles.Whole("pictures", () => PictureBook.Load(folder, Path.Combine(ContentFolder.Find(), "art", "clips"))));
-        Assert.StartsWith("The game's pictures are damaged.", said.Message);
+        Assert.StartsWith("Files of the game are damaged.", said.Message);
         Directory.Delete(folder, true);
     }
 }

@@ -42,7 +42,7 @@ static class DrawOdds
             if (drawn % Emptied == 0) await player.Ask<EquipmentMutationResponse>("equipmentReset", new EquipmentResetRequest());
         }
         string page = WebUtility.HtmlDecode(await http.GetStringAsync("/odds?language=en"));
-        double[] promised = [.. Regex.Match(page, $"<tr><th>{odds.en.equipment}</th>(.*?)</tr>").Groups[1].Value.Split("</td>", StringSplitOptions.RemoveEmptyEntries).Select(static cell => double.Parse(cell[4..], CultureInfo.InvariantCulture))];
+        double[] promised = [.. Regex.Match(page, $"<tr><th>Equipment summon</th>(.*?)</tr>").Groups[1].Value.Split("</td>", StringSplitOptions.RemoveEmptyEntries).Select(static cell => double.Parse(cell[4..], CultureInfo.InvariantCulture))];
         string[] columns = ["Common", "Uncommon", "Rare", "Unique", "S-rank", "Legend"];
         double[] found = [.. columns.Select(column => Of100(pieces, column))];
         double offTable = columns.Select((column, i) => Math.Abs(found[i] - (column == "S-rank" ? odds.equipment.sRank : odds.equipment.of100[Enum.Parse<ItemRarity>(column)] - (column == "Unique" ? odds.equipment.sRank : 0)))).Max();

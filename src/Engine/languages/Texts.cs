@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>All texts of the game in the player's language, by their keys.</summary>
 public sealed class Texts(Content content)
 {
-    public const string Korean = "ko-KR", English = "en-US";
+    public const string Korean = GameLanguage.Korean, English = GameLanguage.English;
 
     Dictionary<string, string>? _translated;
     CultureInfo _writing = WritingOf(Korean);

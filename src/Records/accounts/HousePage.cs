@@ -8,13 +8,8 @@ using Engine;
 public sealed class HousePage : ContentRecord
 {
     public required string version;
-    public required HousePageText ko, en;
-}
 
-public sealed class HousePageText
-{
+    /// <summary>These are keys of texts, one for each paragraph.</summary>
     public required string title;
-
-    /// <summary>One for each paragraph.</summary>
     public required List<string> text;
 }

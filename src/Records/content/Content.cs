@@ -19,6 +19,9 @@ public sealed class Content
     /// <summary>Where its files lie.</summary>
     public string Folder { get; }
 
+    /// <summary>Texts by language and name, once somebody has asked for them.</summary>
+    internal ConcurrentDictionary<string, IReadOnlyDictionary<string, string>> Said { get; } = [];
+
     /// <summary>By file and line.</summary>
     public IReadOnlyList<ContentMistake> Mistakes { get; internal set; } = [];
 

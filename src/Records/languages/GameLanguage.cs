@@ -7,6 +7,11 @@ namespace Engine;
 [Folder("languages", Many = true)]
 public sealed class GameLanguage : ContentRecord
 {
+    public const string Korean = "ko-KR", English = "en-US";
+
+    /// <summary>As those who speak it call it, and how they greet.</summary>
+    public required string title, hello;
+
     /// <summary>Nothing is missing in it. Only then players are offered it, and from then on the check of the content names what a new text lacks.</summary>
     public bool isComplete;
 

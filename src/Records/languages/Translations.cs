@@ -11,6 +11,10 @@ public static class Translations
     /// <param name="path">Below the content folder.</param>
     public static bool Holds(string path) => path.StartsWith(Root, StringComparison.Ordinal) && path.IndexOf('/', Root.Length) > 0;
 
+    /// <summary>Whether a language begins so, as "de" or "de-DE"; each has its folder.</summary>
+    public static bool Knows(string folder, string code) =>
+        code.Length > 1 && Directory.EnumerateDirectories(Path.Combine(folder, Root)).Any(language => Path.GetFileName(language).StartsWith(code, StringComparison.OrdinalIgnoreCase));
+
     /// <summary>By the names of the texts. What can't be read is left out, and so is read in English.</summary>
     public static Dictionary<string, string> Read(Content content, string language)
     {
@@ -19,6 +23,17 @@ public static class Translations
             foreach (ContentNode text in file.Root?.Parts ?? []) texts[text.Name] = text.Text;
         return texts;
     }
+
+    /// <summary>All texts in that language, also Korean and English. For programs that read them only now and then.</summary>
+    public static IReadOnlyDictionary<string, string> Whole(Content content, string language) => content.Said.GetOrAdd(language, static (language, content) =>
+    {
+        string folder = Path.Combine(content.Folder, "texts"), field = language == GameLanguage.Korean ? "ko" : "en";
+        Dictionary<string, string> all = [];
+        foreach (string file in Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories))
+            foreach (ContentNode text in new ContentFile(folder, Path.GetRelativePath(folder, file), null).Root?.Parts ?? []) all[text.Name] = text.Part(field)?.Text ?? "";
+        foreach ((string name, string text) in Read(content, language)) all[name] = text;
+        return all;
+    }, content);
 
     public static IEnumerable<ContentFile> Files(string folder, string language)
     {

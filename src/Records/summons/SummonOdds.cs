@@ -30,8 +30,6 @@ public sealed class SummonOdds : ContentRecord, IChecked
     /// <summary>What the lesson about heroes gives.</summary>
     public Gift lesson = new();
 
-    public required OddsWords ko, en;
-
     public void Check(ContentCheck check)
     {
         check.That(price > 0, price);

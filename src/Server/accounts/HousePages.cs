@@ -12,29 +12,27 @@ sealed class HousePages(Content content)
     public async Task<bool> TryAnswer(HttpContext context)
     {
         if (!HttpMethods.IsGet(context.Request.Method) || context.Request.Path.Value is not ['/', .. var name] || Find(name) is not { } page) return false;
-        bool isKorean = (context.Request.Query["language"].ToString() is { Length: > 0 } asked ? asked : context.Request.Headers.AcceptLanguage.ToString()).StartsWith("ko", StringComparison.OrdinalIgnoreCase);
+        string asked = context.Request.Query["language"].ToString() is { Length: > 0 } chosen ? chosen : context.Request.Headers.AcceptLanguage.ToString();
+        Words words = Words.In(content, asked);
         context.Response.ContentType = "text/html; charset=utf-8";
         context.Response.Headers.ContentSecurityPolicy = "default-src 'none'; style-src 'unsafe-inline'";
-        await context.Response.Body.WriteAsync(Encoding.UTF8.GetBytes(Write(page(isKorean), isKorean ? "ko" : "en", isKorean ? "en" : "ko", isKorean ? "English" : "한국어")), context.RequestAborted);
+        await context.Response.Body.WriteAsync(Encoding.UTF8.GetBytes(Write(page(words), words.Language)), context.RequestAborted);
         return true;
     }
 
-    /// <summary>What it says, in Korean or not.</summary>
-    Func<bool, (string Title, string Text)>? Find(string name)
+    Func<Words, (string Title, string Text)>? Find(string name)
     {
-        if (name == OddsPage.Name && content.Find<SummonOdds>(SummonOdds.ResourceName) is { } odds && content.Find<StoneOdds>(StoneOdds.ResourceName) is { } stones)
-            return isKorean =>
+        if (name == OddsPage.Name && content.Find<SummonOdds>(SummonOdds.ResourceName) is { } odds)
+            return words =>
             {
-                (string title, string text) = OddsPage.Write(odds, isKorean ? odds.ko : odds.en, [.. content.All<PrizeBoard>()]);
-                return (title, text + StoneOddsPage.Write(content.Get<StoneSettings>(StoneSettings.ResourceName), isKorean ? stones.ko : stones.en));
+                (string title, string text) = OddsPage.Write(odds, words, [.. content.All<PrizeBoard>()]);
+                return (title, text + StoneOddsPage.Write(content.Get<StoneSettings>(StoneSettings.ResourceName), words));
             };
-        if (name == Notices.PageName) return isKorean => Notices.WritePage(content, isKorean);
-        return content.Find<HousePage>(name) is { } page ? isKorean => Write(isKorean ? page.ko : page.en) : null;
+        if (name == Notices.PageName) return words => Notices.WritePage(content, words);
+        return content.Find<HousePage>(name) is { } page ? words => (words[page.title], string.Concat(page.text.Select(paragraph => $"<p>{WebUtility.HtmlEncode(words[paragraph])}</p>"))) : null;
     }
 
-    static (string, string) Write(HousePageText page) => (page.title, string.Concat(page.text.Select(static paragraph => $"<p>{WebUtility.HtmlEncode(paragraph)}</p>")));
-
-    static string Write((string Title, string Text) page, string language, string other, string otherName) => $$"""
+    string Write((string Title, string Text) page, string language) => $$"""
         <!doctype html>
         <html lang="{{language}}">
         <meta charset="utf-8"><meta name="viewport" content="width=device-width">
@@ -45,7 +43,7 @@ sealed class HousePages(Content content)
         a { color: #6a3fc0 }
         table { border-collapse: collapse; width: 100%; margin: 1rem 0 } th, td { padding: .35rem .5rem; border-bottom: .1rem solid #c8a078; text-align: right } th:first-child { text-align: left }
         </style>
-        <main><h1>{{WebUtility.HtmlEncode(page.Title)}}</h1>{{page.Text}}<p><a href="?language={{other}}">{{otherName}}</a></p></main>
+        <main><h1>{{WebUtility.HtmlEncode(page.Title)}}</h1>{{page.Text}}<p>{{string.Join(" · ", Words.Offered(content).Where(other => other.Name != language).Select(static other => $"<a href=\"?language={other.Name}\">{other.title}</a>"))}}</p></main>
         </html>
         """;
 }

@@ -26,11 +26,11 @@ static class Notices
         account.Content.Find<Notice>(notice) is { } found && found.title.TryGetValue(language, out string? title) ? (title, found.text[language]) : null;
 
     /// <summary>Whatever is over is still told there.</summary>
-    public static (string Title, string Text) WritePage(Content content, bool isKorean)
+    public static (string Title, string Text) WritePage(Content content, Words words)
     {
-        string language = isKorean ? "ko" : "en";
-        return (isKorean ? "모든 소식" : "All news", string.Concat(Of(content, null).Select(notice => $"<h2>{Safe(notice.title[language])}</h2><p>{Safe(notice.text[language])}</p>")));
+        return (words["page.news"], string.Concat(Of(content, null).Select(notice => $"<h2>{Safe(Said(notice.title))}</h2><p>{Safe(Said(notice.text))}</p>")));
 
+        string Said(Dictionary<string, string> texts) => texts.GetValueOrDefault(words.NameInNews) ?? texts["en"];
         static string Safe(string text) => System.Net.WebUtility.HtmlEncode(text);
     }
 

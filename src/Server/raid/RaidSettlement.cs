@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine;
 
 namespace Server;
 
@@ -14,9 +15,16 @@ static class RaidSettlement
         List<RaidPrize> prizes = season.Config.presentation.rankingRewards.Find(tier => place <= tier.lastPlace)?.rewards ?? [];
         foreach (RaidPrize frame in prizes.Where(static prize => prize.profileFrameId.Length > 0)) PlayerFace.WinFrame(account, frame.profileFrameId);
         MailOffer letter = account.Content.Get<MailOffer>(prizes.Count > 0 ? Letter : $"{Letter}_without_gifts");
-        Mailbox.Send(account, $"{Letter}_{season.ContentId}", letter.texts.Select(text => new MailText { language = text.language, subject = Write(text.subject), body = Write(text.body) }),
+        Mailbox.Send(account, $"{Letter}_{season.ContentId}", Words.Offered(account.Content).OrderBy(static language => language.Name != GameLanguage.English).Select(Write),
             prizes.Where(static prize => prize.item is not null).Select(static prize => new Gift { item = prize.item!.Value, count = prize.amount }), letter.days);
 
-        string Write(string text) => string.Format(CultureInfo.InvariantCulture, text, season.Number, place);
+        // His game can't fill in the numbers, so it gets all languages, and English for those that it doesn't find.
+        MailText Write(GameLanguage language)
+        {
+            Words words = Words.In(account.Content, language.Name);
+            return new() { language = language.Name, subject = Fill(words[letter.texts[0].subject]), body = Fill(words[letter.texts[0].body]) };
+        }
+
+        string Fill(string text) => string.Format(CultureInfo.InvariantCulture, text, season.Number, place);
     }
 }

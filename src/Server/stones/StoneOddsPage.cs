@@ -5,17 +5,17 @@ static class StoneOddsPage
 {
     static readonly IReadOnlyList<ItemRarity> _rarities = Enum.GetValues<ItemRarity>();
 
-    public static string Write(StoneSettings tables, StoneOddsWords words)
+    public static string Write(StoneSettings tables, Words words)
     {
         List<StoneSubOptionPool.Entry> options = [.. (tables.SubOptionPool?.entries ?? []).Where(static option => option.weight > 0)];
         double all = options.Sum(static option => option.weight);
-        List<string> grades = [.. _rarities.Select(rarity => words.rarities[rarity])];
+        List<string> grades = [.. _rarities.Select(rarity => words.Of(rarity))];
         return string.Concat(
         [
-            $"<h2 id=\"stones\">{OddsPage.Safe(words.title)}</h2>", OddsPage.Say(words.grades), "<table>", OddsPage.Row("th", [words.stone, .. grades]),
-            .. _rarities.Select(stone => OddsPage.Row("td", [words.rarities[stone], .. GradesOf(stone)])), "</table>",
-            OddsPage.Say(words.options), "<table style=\"font-size:.75em\">", OddsPage.Row("th", [words.option, words.of100, .. grades]),
-            .. options.Select(option => OddsPage.Row("td", [words.names.GetValueOrDefault(option.optionKey, option.optionKey), OddsPage.Number(100 * option.weight / all), .. _rarities.Select(grade => BandOf(option, grade))])), "</table>",
+            $"<h2 id=\"stones\">{OddsPage.Safe(words["page.odds.stones.title"])}</h2>", OddsPage.Say(words["page.odds.stones.grades"]), "<table>", OddsPage.Row("th", [words["page.odds.stones.stone"], .. grades]),
+            .. _rarities.Select(stone => OddsPage.Row("td", [words.Of(stone), .. GradesOf(stone)])), "</table>",
+            OddsPage.Say(words["page.odds.stones.options"]), "<table style=\"font-size:.75em\">", OddsPage.Row("th", [words["page.odds.stones.option"], words["page.odds.stones.of100"], .. grades]),
+            .. options.Select(option => OddsPage.Row("td", [words["page.odds.stone." + option.optionKey], OddsPage.Number(100 * option.weight / all), .. _rarities.Select(grade => BandOf(option, grade))])), "</table>",
         ]);
 
         IEnumerable<string> GradesOf(ItemRarity stone)

@@ -10,7 +10,7 @@ public sealed class RewardsTests
         await using OneAccount account = await OneAccount.Start();
         Assert.True((await account.Ask<StartupBadgeSummaryResponse>("startupGetBadgeSummary", new StartupBadgeSummaryRequest())).mailHasClaimable);
         MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);
-        Assert.Equal(("unclaimed", "StarGem", 100, 2), (mail.status, mail.rewards[0].id, mail.rewards[0].count, mail.translations.Count));
+        Assert.Equal(("unclaimed", "StarGem", 100, "letter.welcome"), (mail.status, mail.rewards[0].id, mail.rewards[0].count, mail.subject));
         MailClaimResponse first = await Claim("a"), again = await Claim("a"), other = await Claim("b");
         Assert.Equal("StarGem+100=400 wallet, timed_chocolate+3=3 inventory", string.Join(", ", first.rewards.Select(reward => $"{reward.itemId}+{reward.count}={reward.finalCount} {reward.channel}")));
         Assert.Equal((true, true, 2), (again.ok, again.idempotent, again.rewards.Count));

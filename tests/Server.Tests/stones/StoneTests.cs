@@ -117,10 +117,6 @@ public sealed class StoneTests
         string page = System.Net.WebUtility.HtmlDecode(await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken));
         Assert.Contains(grades, page, StringComparison.Ordinal);
         Assert.Contains(option, page, StringComparison.Ordinal);
-        // Each has a name there.
-        Content content = ServerContent.Read();
-        StoneOdds words = content.Get<StoneOdds>(StoneOdds.ResourceName);
-        Assert.All(content.Get<StoneSettings>(StoneSettings.ResourceName).SubOptionPool!.entries, entry => Assert.True(words.ko.names.ContainsKey(entry.optionKey) && words.en.names.ContainsKey(entry.optionKey), entry.optionKey)); // Its file names one.
     }
 
     static async Task<OneAccount> Developer()

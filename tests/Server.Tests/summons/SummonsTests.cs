@@ -151,10 +151,6 @@ public sealed class SummonsTests
         await using OneAccount account = await OneAccount.Start();
         using HttpClient browser = account.Server.Host.GetTestClient();
         Assert.Contains(row, System.Net.WebUtility.HtmlDecode(await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken)));
-        // Things are called there as everywhere.
-        JsonElement names = JsonDocument.Parse(await File.ReadAllTextAsync(Path.Combine(ContentFolder.Find(), "texts", "items.json"), TestContext.Current.CancellationToken)).RootElement;
-        foreach ((ItemIDType item, string name) in (language == "ko" ? Odds.ko : Odds.en).items)
-            Assert.Equal(names.GetProperty("item." + string.Concat($"{item}".Select((letter, i) => char.IsUpper(letter) ? $"{(i > 0 ? "-" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"))).GetProperty(language).GetString(), name);
     }
 
     static Content Rich(int stones)

@@ -87,6 +87,7 @@ public sealed class FloorChange(GameManager game)
         stage.SyncFromProgress();
         if (RunSessionReportBuffer.HasAnyActive) RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
         RecordChallengeFloorReached(save, stage);
+        save.Copies.Want();
         save.SaveRuntimeCheckpointAtGateway(immediate: isTold);
         _isUnderWay = true;
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));

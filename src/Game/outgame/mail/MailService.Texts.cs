@@ -99,8 +99,9 @@ public static partial class MailService
                 if (!string.IsNullOrWhiteSpace(translation.lang) && !string.IsNullOrWhiteSpace(field(translation))) Put(translation.lang, field(translation));
         }
         string wanted = GetPreferredMailLanguage();
-        return Find(wanted) ?? Find(wanted.Split('-')[0]) ?? (wanted.StartsWith(Chinese, StringComparison.Ordinal) ? Find("zh-hans") ?? Find("zh-hant") : null) ?? Find(English)
+        string? said = Find(wanted) ?? Find(wanted.Split('-')[0]) ?? (wanted.StartsWith(Chinese, StringComparison.Ordinal) ? Find("zh-hans") ?? Find("zh-hant") : null) ?? Find(English)
             ?? texts.Find(static text => !string.IsNullOrWhiteSpace(text.Text)).Text;
+        return Read(said) ?? said;
 
         string? Find(string language) => texts.Find(text => text.Language == language && !string.IsNullOrWhiteSpace(text.Text)).Text;
 

@@ -1,11 +1,12 @@
+using Engine;
 using Microsoft.AspNetCore.Http;
 
 namespace Server;
 
 /// <summary>Leads browsers to the login. All that stands behind it is made when the first one comes.</summary>
-sealed class LoginDoor(ServerSettings settings, IStore store, Func<Uri> address)
+sealed class LoginDoor(ServerSettings settings, IStore store, Content content, Func<Uri> address)
 {
-    readonly Lazy<Task<RequestDelegate>> _provider = new(() => LoginProvider.Make(settings, store, address()));
+    readonly Lazy<Task<RequestDelegate>> _provider = new(() => LoginProvider.Make(settings, store, content, address()));
 
     public static bool Leads(PathString path) => path.StartsWithSegments("/login") || path.StartsWithSegments("/.well-known");
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 using System.Text.Encodings.Web;
 using Microsoft.AspNetCore.Http;
 using OpenIddict.Abstractions;
@@ -6,7 +7,7 @@ using OpenIddict.Abstractions;
 namespace Server;
 
 /// <summary>The guest book: one page for names that it knows, one for new ones. It has no script, so it can't be given a foreign one.</summary>
-sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now)
+sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 {
     /// <summary>So long the game waits. After that the page would lead nowhere, and says so.</summary>
     static readonly TimeSpan _gameWaits = TimeSpan.FromSeconds(90);
@@ -15,15 +16,14 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now)
 
     public async Task Show(HttpResponse response, LoginAnswer? problem, bool isNew)
     {
-        bool isKorean = ((string?)asked["ui_locales"])?.StartsWith("ko", StringComparison.Ordinal) == true;
-        string Say(string korean, string english) => isKorean ? korean : english;
+        string Say(string text) => WebUtility.HtmlEncode(words["page.login." + text]);
         string? sorry = problem switch
         {
             null or LoginAnswer.Welcome => null,
-            LoginAnswer.Wrong => Say("이름이나 비밀번호가 맞지 않아요.", "That name and password don't fit."),
-            LoginAnswer.Pause => Say("너무 많이 시도했어요. 조금 뒤에 다시 해 주세요.", "Too many tries. Wait a moment."),
-            LoginAnswer.Taken => Say("다른 사람이 쓰는 이름이에요.", "Somebody else has that name."),
-            _ => Say("이름은 3~20자, 비밀번호는 8자 이상이에요.", "A name has 3 to 20 letters, a password at least 8."),
+            LoginAnswer.Wrong => Say("wrong"),
+            LoginAnswer.Pause => Say("pause"),
+            LoginAnswer.Taken => Say("taken"),
+            _ => Say("rule"),
         };
         response.StatusCode = problem == LoginAnswer.Pause ? StatusCodes.Status429TooManyRequests : StatusCodes.Status200OK;
         response.ContentType = "text/html; charset=utf-8";
@@ -34,16 +34,16 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now)
         // What was asked comes back with the form: the library reads a sent form and not the address.
         string hidden = string.Concat(asked.GetParameters().Where(one => !_own.Contains(one.Key))
             .Select(one => $"<input type=\"hidden\" name=\"{Safe(one.Key)}\" value=\"{Safe((string?)one.Value)}\">"));
-        string Hint(string korean, string english) => isNew ? $"<small>{Say(korean, english)}</small>" : "";
-        string title = isNew ? Say("새 손님이구나!", "A new guest!") : Say("거기 누구냐?", "Who goes there?");
+        string Hint(string text) => isNew ? $"<small>{Say(text)}</small>" : "";
+        string title = isNew ? Say("new") : Say("title");
         string buttons = isNew
-            ? $"""<button name="wish" value="make">{Say("로그인 만들기", "Make my login")}</button><button name="wish" value="known" class="other" formnovalidate>{Say("이미 있어요", "I have one")}</button>"""
-            : $"""<button name="wish" value="enter">{Say("로그인", "Sign in")}</button><button name="wish" value="new" class="other" formnovalidate>{Say("처음이에요", "I'm new here")}</button>""";
+            ? $"""<button name="wish" value="make">{Say("make")}</button><button name="wish" value="known" class="other" formnovalidate>{Say("known")}</button>"""
+            : $"""<button name="wish" value="enter">{Say("enter")}</button><button name="wish" value="new" class="other" formnovalidate>{Say("newcomer")}</button>""";
         await response.WriteAsync($$"""
-            <!doctype html><html lang="{{Say("ko", "en")}}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+            <!doctype html><html lang="{{words.Language}}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
             <title>{{title}}</title>
             <style>
-            @font-face{font-family:title;src:url(/login/title.ttf)}@font-face{font-family:text;src:url(/login/text.ttf)}
+            @font-face{font-family:title;src:url(/login/{{words.Font ?? "title"}}.ttf)}@font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
             *{box-sizing:border-box}
             body{margin:0;min-height:100vh;display:grid;place-content:center;gap:24px;padding:24px;font:20px text,sans-serif;color:#3a2348;background:radial-gradient(circle at 50% 20%,#4a4272,#231a3c 45%,#150c22)}
             h1{margin:0;text-align:center;font:44px title,sans-serif;color:#fff6e0;paint-order:stroke;-webkit-text-stroke:8px #2a1838}
@@ -61,11 +61,11 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now)
             </style>
             <h1>{{title}}</h1>
             <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
-            <label>{{Say("이름", "Name")}}<input name="name" autocomplete="username" autofocus required maxlength="20" value="{{Safe((string?)asked["name"])}}">{{Hint("3~20자", "3 to 20 letters")}}</label>
-            <label>{{Say("비밀번호", "Password")}}<input name="password" type="password" autocomplete="{{(isNew ? "new" : "current")}}-password" required maxlength="200">{{Hint("8자 이상", "at least 8 letters")}}</label>
+            <label>{{Say("name")}}<input name="name" autocomplete="username" autofocus required maxlength="20" value="{{Safe((string?)asked["name"])}}">{{Hint("name_rule")}}</label>
+            <label>{{Say("password")}}<input name="password" type="password" autocomplete="{{(isNew ? "new" : "current")}}-password" required maxlength="200">{{Hint("password_rule")}}</label>
             {{buttons}}
-            <button name="wish" value="cancel" class="back" formnovalidate>{{Say("게임으로 돌아가기", "Back to the game")}}</button>
-            </form><div class="late">{{Say("게임이 더는 기다리지 않아요. 게임으로 돌아가 다시 시작해 주세요.", "The game no longer waits. Go back to it and begin again.")}}</div></html>
+            <button name="wish" value="cancel" class="back" formnovalidate>{{Say("back")}}</button>
+            </form><div class="late">{{Say("late")}}</div></html>
             """, response.HttpContext.RequestAborted);
     }
 

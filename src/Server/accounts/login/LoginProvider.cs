@@ -18,7 +18,7 @@ namespace Server;
 /// Our own server as an OpenID Connect provider, for one client: the game. It has services of its own, so that the rest of the
 /// server neither waits for them nor carries them. Logins lie in the store; the library keeps nothing.
 /// </summary>
-sealed class LoginProvider(Logins logins, ServerSettings settings, Uri address)
+sealed class LoginProvider(Logins logins, ServerSettings settings, Content content, Uri address)
 {
     const string Scheme = OpenIddictServerAspNetCoreDefaults.AuthenticationScheme;
 
@@ -28,15 +28,17 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Uri address)
     /// <summary>The browser takes the code to the game at once.</summary>
     static readonly TimeSpan _codeLasts = TimeSpan.FromMinutes(1), _proofLasts = TimeSpan.FromMinutes(5);
 
+    readonly HashSet<string> _fonts = ["title.ttf", "text.ttf", .. content.All<GameLanguage>().Where(static language => language.font is not null).Select(static language => language.font + ".ttf")];
+
     string Game => settings.Login.ClientId;
 
     /// <param name="address">As browsers and games reach it. All that is given out names it.</param>
-    public static async Task<RequestDelegate> Make(ServerSettings settings, IStore store, Uri address)
+    public static async Task<RequestDelegate> Make(ServerSettings settings, IStore store, Content content, Uri address)
     {
         LoginKeys keys = await LoginKeys.Load(store);
         var services = new ServiceCollection();
         services.AddLogging();
-        var login = new LoginProvider(new(store, settings.Clock), settings, address);
+        var login = new LoginProvider(new(store, settings.Clock), settings, content, address);
         services.AddOpenIddict().AddServer(server =>
         {
             server.EnableDegradedMode().SetIssuer(address).SetAuthorizationEndpointUris("login").SetTokenEndpointUris("login/token");
@@ -69,11 +71,11 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Uri address)
 
     async Task Answer(HttpContext context)
     {
-        if (context.Request.Path.Value is "/login/title.ttf" or "/login/text.ttf")
+        if (Path.GetFileName(context.Request.Path.Value) is { } file && _fonts.Contains(file))
         {
             context.Response.ContentType = "font/ttf";
             context.Response.Headers.CacheControl = "max-age=31536000";
-            await context.Response.SendFileAsync(Path.Combine(ContentFolder.Find(), "fonts", Path.GetFileName(context.Request.Path.Value)));
+            await context.Response.SendFileAsync(Path.Combine(ContentFolder.Find(), "fonts", file));
             return;
         }
         if (context.GetOpenIddictServerRequest() is not { } asked)
@@ -81,7 +83,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Uri address)
             context.Response.StatusCode = StatusCodes.Status404NotFound;
             return;
         }
-        var page = new LoginPage(asked, settings.Clock.GetUtcNow());
+        var page = new LoginPage(asked, settings.Clock.GetUtcNow(), Words.In(content, (string?)asked["ui_locales"]));
         if (!HttpMethods.IsPost(context.Request.Method) || !context.Request.Form.TryGetValue("wish", out var wish) || !IsOurForm(context.Request))
         {
             await page.Show(context.Response, null, isNew: false);

@@ -1,0 +1,42 @@
+using Engine;
+
+namespace Server;
+
+/// <summary>What the server says to people, in one language. It reads the texts when somebody first opens a page.</summary>
+sealed class Words
+{
+    readonly IReadOnlyDictionary<string, string> _texts;
+
+    Words(Content content, string language) => (Language, Font, _texts) = (language, content.Find<GameLanguage>(language)?.font, Translations.Whole(content, language));
+
+    public string Language { get; }
+
+    /// <summary>Writes all of it; null where titles and texts have their own.</summary>
+    public string? Font { get; }
+
+    public string this[string key] => _texts[key];
+
+    /// <summary>As news name it.</summary>
+    public string NameInNews => Language switch { "zh-CN" => "zh-hans", "zh-TW" => "zh-hant", "pt-BR" => "pt-br", _ => Language[..2] };
+
+    /// <summary>Things are called as in the game: "item.star-gem".</summary>
+    public string Of(ItemIDType item) => this["item." + string.Concat($"{item}".Select(static (letter, i) => char.IsUpper(letter) ? $"{(i > 0 ? "-" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"))];
+
+    public string Of(ItemRarity rarity) => this[$"rarity.{rarity}"];
+
+    public static IEnumerable<GameLanguage> Offered(Content content) => content.All<GameLanguage>().Where(static language => language.isComplete);
+
+    /// <param name="asked">A code, or all that a browser likes, the best first: "de-AT, de;q=0.9, en;q=0.8".</param>
+    public static Words In(Content content, string? asked)
+    {
+        foreach (string one in (asked ?? "").Split(','))
+        {
+            string code = one.Split(';')[0].Trim();
+            if (code.StartsWith("zh-Hant", StringComparison.OrdinalIgnoreCase) || code is "zh-HK" or "zh-MO") code = "zh-TW";
+            // The game may ask for one that is still being written.
+            if (content.Find<GameLanguage>(code) is { } exact) return new(content, exact.Name);
+            if (code.Length > 1 && Offered(content).FirstOrDefault(language => language.Name.StartsWith(code[..2], StringComparison.OrdinalIgnoreCase)) is { } close) return new(content, close.Name);
+        }
+        return new(content, GameLanguage.English);
+    }
+}
