@@ -42,6 +42,7 @@ sealed unsafe class Window : IDisposable
     {
         // By this the system knows which icon and which entry of its menu the window belongs to.
         SDL_SetAppMetadata(GameName.Value, null, GameName.Id);
+        XErrors.Survive();
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
@@ -78,7 +79,9 @@ sealed unsafe class Window : IDisposable
     public void ShowIcon(string file)
     {
         SDL_Surface* icon = SDL_LoadPNG(file);
-        if (icon == null || !SDL_SetWindowIcon(_window, icon)) Log.Warning($"[window] no icon: {SDL_GetError()}");
+        if (icon == null) Log.Warning($"[window] no icon: {SDL_GetError()}");
+        // Not every system has a place for it.
+        else SDL_SetWindowIcon(_window, icon);
         SDL_DestroySurface(icon);
     }
 

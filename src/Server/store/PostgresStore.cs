@@ -41,9 +41,9 @@ sealed class PostgresStore : IStore
         foreach (Thread worker in _workers) worker.Start();
     }
 
-    public Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work)
+    public Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected)
     {
-        var asked = new Work<T>(accounts, work);
+        var asked = new Work<T>(accounts, work, expected);
         _asked.Add(asked);
         return asked.Answer;
     }
@@ -71,7 +71,7 @@ sealed class PostgresStore : IStore
     void MakeTables()
     {
         // Hosts that start together would otherwise both make them, and one would fail.
-        using NpgsqlConnection connection = Begin(new Work<bool>([""], static _ => true));
+        using NpgsqlConnection connection = Begin(new Work<bool>([""], static _ => true, []), []);
         using NpgsqlCommand find = PostgresEntries.Command(connection, "select to_regclass('scores') is not null"), make = new(Tables, connection);
         // Looked for first: making an index "if not exists" waits for all who write, and everybody else waits behind it.
         if (find.ExecuteScalar() is false) make.ExecuteNonQuery();
@@ -93,13 +93,13 @@ sealed class PostgresStore : IStore
     void Do(Work work)
     {
         // Closed in the middle, the database forgets all of it. If that happens at the end, nobody knows whether it counted: games ask again with the same key.
-        using NpgsqlConnection connection = Begin(work);
-        PostgresEntries[] entries = [.. work.Accounts.Select(account => new PostgresEntries(connection, account))];
+        PostgresEntries[] entries = [.. work.Accounts.Select(static account => new PostgresEntries(account))];
+        using NpgsqlConnection connection = Begin(work, entries);
         if (work.Do(entries)) End(connection, entries);
     }
 
     /// <summary>When it returns, all these accounts are ours until the end. Nothing has been done before, so a connection that broke since its last use is no reason to refuse anybody.</summary>
-    NpgsqlConnection Begin(Work work)
+    NpgsqlConnection Begin(Work work, IReadOnlyList<PostgresEntries> entries)
     {
         while (true)
         {
@@ -113,7 +113,14 @@ sealed class PostgresStore : IStore
                 begin.BatchCommands.Add(new("begin isolation level read committed"));
                 // In one order for all, or two changes could wait for each other. What is read by the same statement would be what was true before the wait.
                 foreach (string account in work.Accounts.Order(StringComparer.Ordinal)) begin.BatchCommands.Add(PostgresEntries.Part("select pg_advisory_xact_lock(hashtextextended($1, 0))", PostgresEntries.Known(account)));
-                begin.ExecuteNonQuery();
+                foreach (PostgresEntries one in entries) begin.BatchCommands.Add(one.Open(connection, work.Expected));
+                using NpgsqlDataReader answer = begin.ExecuteReader();
+                foreach (string _ in work.Accounts) answer.NextResult();
+                foreach (PostgresEntries one in entries)
+                {
+                    one.Read(answer);
+                    answer.NextResult();
+                }
                 return connection;
             }
             catch (NpgsqlException) when (work.Waited < _longestWait)

@@ -56,9 +56,9 @@ sealed class SqliteStore : IStore
         _worker.Start();
     }
 
-    public Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work)
+    public Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected)
     {
-        var asked = new Work<T>(accounts, work);
+        var asked = new Work<T>(accounts, work, expected);
         _waiting.Add(asked);
         return asked.Answer;
     }
@@ -69,7 +69,7 @@ sealed class SqliteStore : IStore
         using SqliteDataReader row = Entries.Fill(_list, name, after, count).ExecuteReader();
         while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
         return found;
-    });
+    }, []);
 
     /// <summary>What waits is still done.</summary>
     public void Dispose()

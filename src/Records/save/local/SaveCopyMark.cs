@@ -18,7 +18,7 @@ public sealed class SaveCopyMark
     /// <summary>The last one of another device that went into this save, by the time at which the server got it.</summary>
     public string seen = "";
 
-    /// <summary>As it is sent beside each request.</summary>
+    /// <summary>As it is sent beside the question for the copy.</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{device}/{number}/{seen}");
 
     /// <summary>That of a new save for whatever else is sent.</summary>
