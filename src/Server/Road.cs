@@ -16,7 +16,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
 
     readonly Functions _functions = new(settings.Functions);
     readonly HousePages _pages = new(content);
-    readonly Turns _turns = new();
+    readonly Turns _turns = new(TimeProvider.System);
 
     Identity Identity => field ??= new(this, store, proofs, new(settings, store, proofs, address), json);
 
@@ -38,8 +38,8 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         await context.Response.Body.WriteAsync(bytes, context.RequestAborted);
     }
 
-    public Task<T> Change<T>(string uid, Func<Account, T> work) =>
-        store.Change(uid, entries => work(Open(uid, entries)));
+    public Task<T> Change<T>(string uid, Func<Account, T> work, params IReadOnlyList<string> expected) =>
+        store.Change(uid, entries => work(Open(uid, entries)), expected);
 
     /// <summary>Together with something that lies beside the accounts.</summary>
     public Task<T> Change<T>(string uid, string beside, Func<Account, IEntries, T> work) =>
@@ -74,24 +74,25 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         // Nobody can prove yet who he is.
         if (Identity.Answers(name)) return json.Write(await Identity.Answer(name, await ReadText(request)));
         string uid = proofs.Check(request.Headers.Authorization);
-        return await _turns.Take(uid, () => Call(name, uid, request));
+        return await _turns.Take(uid, line => Call(name, uid, request, line));
     }
 
-    async Task<string> Call(string name, string uid, HttpRequest request)
+    async Task<string> Call(string name, string uid, HttpRequest request, Turns.Line line)
     {
         if (AccountEnds.Answers(name)) return json.Write(await Ends.Answer(name, uid, await ReadText(request)));
         Function function = _functions.Find(name);
         if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
-        object? what = function.ReadRequest(await ReadText(request), json);
+        string text = await ReadText(request);
+        object? what = line.Count(() => function.ReadRequest(text, json));
         if (function.OtherOf(what) is not { } other)
             return await Change(uid, account =>
             {
                 account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
-                return function.Answer(account, null, what, json);
-            });
+                return line.Count(() => function.Answer(account, null, what, json));
+            }, function.Expects(what));
         // The empty one is the server itself.
         if (other.Length == 0 || other == uid) throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");
-        return await store.Change(uid, other, (own, others) => !Open(other, others).IsKnown ? throw new RefusedException("NOT_FOUND", "There is no such account.") : function.Answer(Open(uid, own), Open(other, others), what, json));
+        return await store.Change(uid, other, (own, others) => !Open(other, others).IsKnown ? throw new RefusedException("NOT_FOUND", "There is no such account.") : line.Count(() => function.Answer(Open(uid, own), Open(other, others), what, json)), function.Expects(what));
     }
 
     static async Task<string> ReadText(HttpRequest request)

@@ -80,9 +80,14 @@ public sealed class GameDriver : IDisposable
         Show();
     }
 
+    /// <summary>With a picture for every second step, as most windows show them: placing all boxes takes longer than the step.</summary>
     public void Run(float seconds)
     {
-        for (int steps = (int)MathF.Ceiling(seconds * Clock.StepsPerSecond - 0.001f); steps > 0; steps--) Step();
+        for (int steps = (int)MathF.Ceiling(seconds * Clock.StepsPerSecond - 0.001f); steps > 0; steps--)
+        {
+            StepUnseen();
+            if (steps % 2 == 1) Show();
+        }
     }
 
     public void StepUntil(Func<bool> happened, float maxSeconds)

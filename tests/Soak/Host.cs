@@ -15,9 +15,11 @@ sealed class Host : IDisposable
     public int Id => _process.Id;
 
     /// <param name="postgres">Keeps its accounts in place of the file.</param>
-    public static async Task<Host> Start(string file, OwnPostgres? postgres)
+    /// <param name="core">The only one it may use, as if this were a small machine. Left out, it has them all.</param>
+    public static async Task<Host> Start(string file, OwnPostgres? postgres, int? core = null)
     {
-        Process process = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", ["--serve", file]) { RedirectStandardOutput = true, Environment = { [Database] = postgres?.Connection } })
+        string[] command = [.. core is null ? (string[])[] : ["taskset", "-c", $"{core}"], Environment.ProcessPath ?? "Soak", "--serve", file];
+        Process process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true, Environment = { [Database] = postgres?.Connection } })
             ?? throw new InvalidOperationException("The server could not be started.");
         return new(process, new Uri(await process.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("The server did not start.")));
     }

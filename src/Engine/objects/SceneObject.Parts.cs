@@ -3,6 +3,22 @@ namespace Engine;
 /// <summary>Finding and changing its parts.</summary>
 public sealed partial class SceneObject
 {
+    Box? _box;
+    int _boxEdition = -1;
+
+    /// <summary>Another one after each part that came or went, for whoever remembers what he found here.</summary>
+    internal int PartsEdition { get; private set; }
+
+    /// <summary>As <see cref="Get{T}"/> finds it, but remembered: the layout asks all objects for it in each picture.</summary>
+    internal Box? Box
+    {
+        get
+        {
+            if (_boxEdition != PartsEdition) (_box, _boxEdition) = (Get<Box>(), PartsEdition);
+            return _box;
+        }
+    }
+
     public T Add<T>() where T : Component, new() => Add(new T());
 
     public T Add<T>(T component) where T : Component
@@ -10,6 +26,7 @@ public sealed partial class SceneObject
         if (!IsAlive) throw new InvalidOperationException($"{this} is destroyed and takes no {typeof(T).Name}.");
         component.Attach(this);
         _components.Add(component);
+        PartsEdition++;
         if (IsActive)
         {
             component.MakeCreated();
@@ -24,6 +41,7 @@ public sealed partial class SceneObject
         component.MakeDisabled();
         component.MakeDestroyed();
         _components.Remove(component);
+        PartsEdition++;
         component.MakeRemoved();
     }
 

@@ -21,6 +21,9 @@ public sealed partial class SceneObject : ILiving
     public IReadOnlyList<SceneObject> Children => _children;
     public IReadOnlyList<Component> Components => _components;
 
+    /// <summary>The same list, for what walks through it in each picture: calls through the interface cost more than the work.</summary>
+    internal List<SceneObject> ChildList => _children;
+
     public bool IsAlive { get; private set; } = true;
     public int Life { get; private set; }
 

@@ -17,7 +17,11 @@ static class FactoryReset
         KeyValueStore settings = Game.Of<KeyValueStore>();
         bool isDone = await ForgetSave();
         settings.DeleteAll(ShownInCamp);
-        if (isDone) settings.Delete(OutGame.Backend.BackendEtagCache.Key);
+        if (isDone)
+        {
+            settings.Delete(OutGame.Backend.BackendEtagCache.Key);
+            GameCloudSaveAdapter.ForceLocalFreshStartOnNextPull();
+        }
         settings.Flush();
         if (isDone) ConnectionNotices.RestartToTitle("factory_reset");
         else Log.Error("[GameManager] FactoryReset: the save could not be written");

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
+using OutGame.Backend;
 
 /// <summary>The way of a run: into its stage, from floor to floor, to its clear or its defeat.</summary>
 public partial class GameManager
@@ -13,8 +14,9 @@ public partial class GameManager
     SavedRoom SavedRoom => field ??= new(this);
     public RoomFailure RoomFailure => field ??= new(this);
 
-    /// <summary>Whether the server confirms what a run reaches, each floor and the clear, before it counts. This is the one place that decides it; so far no run waits for that.</summary>
-    public bool IsRunConfirmedByServer => false;
+    /// <summary>Whether the server is asked about each floor. Once it has told the account's channel, it hears of a run in one report.</summary>
+    public bool IsRunConfirmedByServer => CurrentState == GameState.InRun && !BackendFeatureFlags.UseRemoteCheckpointLifecycleOnly && RunReports.IsServerThere
+        && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal, CurrentStage: not StageType.Tutorial, ActiveRun.runId.Length: > 0 };
 
     public void PlayWorldMapSequence(StageType focusStage, Action? midCallback) => Run(Co_WorldMapSequence(focusStage, midCallback));
 

@@ -5,7 +5,9 @@ namespace OutGame.Backend;
 /// <inheritdoc/>
 public sealed class FirebaseSaveBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), ISaveBackendClient
 {
-    public Task<SaveSnapshotResponse> GetSnapshotAsync(CancellationToken ct) => Post<SaveSnapshotResponse>("saveGetSnapshot", null, ct);
+    public const string Snapshot = "saveGetSnapshot";
+
+    public Task<SaveSnapshotResponse> GetSnapshotAsync(CancellationToken ct) => Post<SaveSnapshotResponse>(Snapshot, null, ct);
     public Task<SavePutCopyResponse> PutCopyAsync(SavePutCopyRequest request, CancellationToken ct) => Post<SavePutCopyResponse>("savePutCopy", request, ct);
     public Task<SaveCheckpointResponse> CheckpointAsync(SaveCheckpointRequest request, CancellationToken ct) => Post<SaveCheckpointResponse>("saveCheckpoint", request, ct);
 

@@ -40,7 +40,12 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         (_taken, _lastWrite) = (now, now.Written.Task);
         now.Json.ResetWrittenCount();
         now.Queue = Queue.Take();
-        try { text.Write(save.Checkpoints.ToKeep(), now.Json); }
+        try
+        {
+            GameSaveData kept = save.Checkpoints.ToKeep();
+            now.Copy = save.Copies.Begin(kept.activeRun) ?? now.Copy;
+            text.Write(kept, now.Json);
+        }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
@@ -165,11 +170,13 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     async Task<bool> Write(Taken taken, Task earlier)
     {
         GameSaveData? written = null;
+        string? copy = null;
         try
         {
             await LocalSaveWriter.Instance.WriteAsync(taken.Json.WrittenMemory, taken.Queue);
             _wasFailureTold = false;
             Answer(taken.Queue, isKept: true);
+            if (taken.Copy is not null) copy = await Task.Run(() => PackedText.Pack(taken.Json.WrittenSpan));
             if (Saved is not null) written = await Task.Run(() => text.Read(taken.Json.WrittenSpan));
         }
         catch (Exception problem)
@@ -184,6 +191,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             taken.Json.ResetWrittenCount();
             _spareTexts.Push(taken.Json);
         }
+        if (taken.Copy is not null && copy is not null) save.Copies.Send(taken.Copy, copy);
         // A short save is read back sooner than a long one before it, and listeners would keep the older state.
         await earlier;
         if (written is null) return true;
@@ -214,6 +222,9 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
         /// <summary>As it was at the same moment; null when the disk has it.</summary>
         public OutboundText? Queue { get; set; }
+
+        /// <summary>As the server shall know it; null when it gets none.</summary>
+        public SaveCopyMark? Copy { get; set; }
 
         public TaskCompletionSource<bool> Written { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
     }

@@ -18,5 +18,11 @@ public sealed class PullAtBootResult
     /// <summary>The player comes from another account, so the save of that one won't do.</summary>
     public bool forceCloudPull;
 
+    /// <summary>The run that is in progress here is the newest.</summary>
+    public bool skippedByLocalActiveRun;
+
+    /// <summary>The save on this device was another player's.</summary>
+    public bool wasAlien;
+
     public string? error;
 }

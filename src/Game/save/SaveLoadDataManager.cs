@@ -21,7 +21,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         _writer = new(this, _text);
         (Checkpoints, Live, Camp, Blessings) = (new(this, _text), new(this), new(this, _text), new(this));
-        (Identity, Continues) = (new(this), new(this));
+        (Identity, Continues, Copies) = (new(this), new(this), new(this));
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
         (ChosenHero, Supports, CampPriorities, Discoveries) = (new(this), new(this), new(this), new(this));
@@ -56,6 +56,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public CampPreparation Camp { get; }
     public BlessingRecords Blessings { get; }
     public CampPriorities CampPriorities { get; }
+    public SaveCopies Copies { get; }
     public ConsumableHealth EatenHealth { get; }
 
     // The account.
@@ -260,6 +261,15 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         // Not a checkpoint: the live run is still the one from before and must not get into the restored save.
         Checkpoints.KeepAsSaved();
         if (validate) Repair();
+    }
+
+    /// <summary>Somebody else plays here from now on. The save of whoever did before waits for him on this device.</summary>
+    public void ChangeOwner(string uid)
+    {
+        SaveGame();
+        _writer.HandOver();
+        LocalSaveWriter.Instance.Change(LocalOwnerUid, uid);
+        LoadGame();
     }
 
     /// <summary>

@@ -47,6 +47,9 @@ public sealed class Account
 
     internal IEntries Entries { get; }
 
+    /// <summary>The names of all records that were asked for.</summary>
+    internal IReadOnlyCollection<string> Read => _records.Keys;
+
     /// <summary>
     /// The account's record of that kind, or a new one. What is changed in it is kept when the function has answered. It is found
     /// by the name of its class, so who renames that loses what all players had.

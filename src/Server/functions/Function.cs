@@ -8,6 +8,9 @@ sealed class Function
 {
     const int LongestKey = 1000;
 
+    /// <summary>A device that was off for longer than this, and whose last answer was lost, would be the only one to ask again.</summary>
+    static readonly TimeSpan _remembers = TimeSpan.FromDays(90);
+
     readonly MethodInfo _method;
     readonly Type? _request;
     readonly FieldInfo[] _key;
@@ -18,6 +21,7 @@ sealed class Function
     readonly bool _tellsAnew;
     readonly FieldInfo? _fresh;
     readonly bool _isOpenToAll;
+    IReadOnlyList<string> _read = [];
 
     public Function(string name, MethodInfo method)
     {
@@ -59,16 +63,18 @@ sealed class Function
     /// <summary>Null for a function that changes nobody but the asker.</summary>
     public string? OtherOf(object? asked) => (string?)_other?.GetValue(asked);
 
+    /// <summary>What its next call will probably look for: all that one before has, and the answer under its key.</summary>
+    public IReadOnlyList<string> Expects(object? asked) => KeyOf(asked) is { Length: > 0 } key ? [.. _read, Kept(key)] : _read;
+
     /// <summary>The answer as it is sent. One that was accepted under this key before is repeated, and nothing happens again.</summary>
     public string Answer(Account account, Account? other, object? asked, WireJson json)
     {
         if (!_isOpenToAll) account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
-        string key = account.Wish = KeyOf(asked);
-        // No record's name has a slash.
-        string kept = $"{Name}/{key}";
+        string key = account.Wish = KeyOf(asked), kept = Kept(key);
         if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(account, first, json);
         object answer = _method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [.. other is null ? [account] : new[] { account, other }, .. _request is null ? [] : new[] { asked }], null)
             ?? throw new InvalidOperationException($"{Name} gave no answer.");
+        if (account.Read.Except(_read).Any()) _read = [.. account.Read.Union(_read)];
         string text = json.Write(answer);
         // A refusal changes nothing, and what is refused today may be granted tomorrow.
         if (_isAccepted?.GetValue(answer) is false) return text;
@@ -76,7 +82,7 @@ sealed class Function
         other?.Save();
         if (key.Length == 0) return text;
         _fresh?.SetValue(answer, null);
-        account.Entries.Put(kept, _tellsAnew ? "" : _fresh is null ? text : json.Write(answer));
+        account.Entries.Put(kept, _tellsAnew ? "" : _fresh is null ? text : json.Write(answer), (account.Now + _remembers).ToUnixTimeMilliseconds());
         return text;
     }
 
@@ -89,6 +95,9 @@ sealed class Function
         foreach (FieldInfo field in _isRepeated) field.SetValue(answer, true);
         return json.Write(answer);
     }
+
+    // No record's name has a slash.
+    string Kept(string key) => $"{Name}/{key}";
 
     /// <summary>Empty when the request can't be told from others.</summary>
     string KeyOf(object? asked) => _key is [var first, ..] && first.GetValue(asked) is string { Length: > 0 } ? string.Join('/', _key.Select(field => field.GetValue(asked))) : "";

@@ -1,49 +1,98 @@
 namespace Server;
 
 /// <summary>
-/// Lets each account have only a few requests before the store at a time, so that nobody waits behind the thousands of a single
-/// one. Its others stand in a line of its own.
+/// Gives each account its share of the server: a few requests at a time, the others stand in a line of its own. While others are
+/// here, whoever has kept it busy for long gets one answer after the other, with pauses.
 /// </summary>
-sealed class Turns
+/// <param name="time">The real one, also where a game's own clock stands still.</param>
+sealed class Turns(TimeProvider time)
 {
     const int AtOnce = 8, LongestLine = 256;
 
-    readonly Dictionary<string, Line> _lines = [];
+    /// <summary>He may keep it busy for a twentieth of the time that passes, and half a second more.</summary>
+    const int Share = 20;
+    static readonly TimeSpan _ahead = TimeSpan.FromSeconds(0.5 * Share), _longestPause = TimeSpan.FromSeconds(2), _together = TimeSpan.FromSeconds(1);
 
+    /// <summary>A server that has just begun compiles what it is asked for. That is nobody's fault.</summary>
+    static readonly TimeSpan _first = TimeSpan.FromSeconds(10);
+
+    readonly Dictionary<string, Line> _lines = [];
+    readonly long _began = time.GetTimestamp();
+    string _last = "";
+    TimeSpan _othersAt = -_together, _cleanedAt;
+
+    /// <param name="work">Lets the line count the time that it takes.</param>
     /// <exception cref="LineTooLongException">Nothing was done.</exception>
-    public async Task<T> Take<T>(string uid, Func<Task<T>> work)
+    public async Task<T> Take<T>(string uid, Func<Line, Task<T>> work)
     {
         Line line = Join(uid);
         try
         {
             await line.Turn.WaitAsync();
-            try { return await work(); }
+            try
+            {
+                if (PauseOf(line) <= TimeSpan.Zero) return await work(line);
+                await line.Slow.WaitAsync();
+                try
+                {
+                    if (PauseOf(line) is var pause && pause > TimeSpan.Zero) await Task.Delay(pause, time);
+                    return await work(line);
+                }
+                finally { line.Slow.Release(); }
+            }
             finally { line.Turn.Release(); }
         }
-        finally { Leave(uid, line); }
+        finally { lock (_lines) line.Length--; }
     }
+
+    TimeSpan Now => time.GetElapsedTime(_began);
 
     Line Join(string uid)
     {
         lock (_lines)
         {
-            if (!_lines.TryGetValue(uid, out Line? line)) _lines.Add(uid, line = new());
+            TimeSpan now = Now;
+            if (uid != _last) (_last, _othersAt) = (uid, _last.Length == 0 ? _othersAt : now);
+            // Whoever still owes time would get new time by leaving for a moment.
+            if (now - _cleanedAt > _ahead)
+            {
+                _cleanedAt = now;
+                foreach ((string other, Line known) in _lines)
+                    if (known.Length == 0 && known.PaidAt <= now) _lines.Remove(other);
+            }
+            if (!_lines.TryGetValue(uid, out Line? line)) _lines.Add(uid, line = new(this));
             if (line.Length >= LongestLine) throw new LineTooLongException();
             line.Length++;
             return line;
         }
     }
 
-    void Leave(string uid, Line line)
-    {
-        lock (_lines)
-            if (--line.Length == 0) _lines.Remove(uid);
-    }
+    /// <summary>A server inside a game has nobody else to look after.</summary>
+    TimeSpan PauseOf(Line line) => Now is var now && now - _othersAt < _together ? line.PaidAt - _ahead - now : TimeSpan.Zero;
 
-    sealed class Line
+    public sealed class Line(Turns all)
     {
-        public readonly SemaphoreSlim Turn = new(AtOnce);
+        public readonly SemaphoreSlim Turn = new(AtOnce), Slow = new(1);
         public int Length;
+
+        /// <summary>By then all the time that he has had is his by right.</summary>
+        public TimeSpan PaidAt { get; private set; }
+
+        public T Count<T>(Func<T> work)
+        {
+            TimeSpan began = all.Now;
+            try { return work(); }
+            finally { if (began > _first) Pay(all.Now - began, all.Now); }
+        }
+
+        void Pay(TimeSpan took, TimeSpan now)
+        {
+            lock (Turn)
+            {
+                PaidAt = (PaidAt > now ? PaidAt : now) + took * Share;
+                if (PaidAt > now + _ahead + _longestPause) PaidAt = now + _ahead + _longestPause;
+            }
+        }
     }
 }
 

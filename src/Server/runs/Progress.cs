@@ -12,10 +12,9 @@ static class Progress
         SpecialModes modes = account.Get<SpecialModes>();
         AstraUpgrades upgrades = account.Get<AstraUpgrades>();
         SaveCopy copy = account.Get<SaveCopy>();
-        bool hasPlayed = copy.packed.Length > 0 || journey.runs.Count + journey.clearCount + journey.deathCount > 0;
         var answer = new SaveSnapshotResponse
         {
-            json = SaveCopies.TextFor(account, account.AskingSave), etag = journey.Tag, updatedAtUtc = copy.packed.Length > 0 ? copy.madeAt : account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = hasPlayed,
+            json = SaveCopies.TextFor(account, account.AskingSave), etag = journey.Tag, updatedAtUtc = copy.packed.Length > 0 ? copy.madeAt : account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = copy.packed.Length > 0 || Footprints.Of(account).Count > 0,
             serverFields = new()
             {
                 tutorialFlags = account.Get<SaveSnapshotTutorialFlags>(),

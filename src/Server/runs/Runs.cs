@@ -7,6 +7,8 @@ static class Runs
 {
     public const string NotEnoughStamina = "ERR_NOT_ENOUGH_SATIETY", OtherStage = "ERR_RUN_STAGE_MISMATCH";
 
+    /// <summary>Nobody goes on with it.</summary>
+    const string Over = "ERR_RUN_ID_MISMATCH";
     const string Locked = "ERR_NORMAL_STAGE_LOCKED", WrongPrice = "ERR_INVALID_AMOUNT", IsLost = "ERR_RUN_ALREADY_DEFEATED", HasEnded = "ERR_RUN_ALREADY_ENDED";
     /// <summary>The game asks again: its stamina may still be on the way, or its floors can't have been walked yet.</summary>
     const string NotYet = "ERR_RUN_SESSION_PENDING";
@@ -99,7 +101,8 @@ static class Runs
     static SaveCheckpointResponse Checkpoint(Account account, SaveCheckpointRequest asked)
     {
         Journey journey = Journey.Of(account);
-        if (journey.Find(account, asked.runId) is not { IsOpen: true } run) return new() { error = NotYet };
+        if (journey.Find(account, asked.runId) is not { } run) return new() { error = NotYet };
+        if (!run.IsOpen) return new() { error = Over, serverRunId = run.id };
         run.checkpoint = Math.Clamp(asked.nextFloor, run.checkpoint, run.floors);
         if (Enum.IsDefined((StageType)asked.stageType) && asked.survivedFloor1Based > 0) journey.Survived(asked.stageType, Math.Min(asked.survivedFloor1Based, run.floors));
         return new() { ok = true, checkpointFloor = run.checkpoint, serverRunId = run.id, etag = journey.Tag };

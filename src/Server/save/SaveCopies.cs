@@ -7,7 +7,7 @@ namespace Server;
 static class SaveCopies
 {
     /// <summary>A full save has half a million characters.</summary>
-    const int LongestSave = 8 << 20, LongestDevice = 64;
+    const int LongestSave = 2 << 20, LongestDevice = 64;
 
     [Function("savePutCopy")]
     static SavePutCopyResponse Put(Account account, SavePutCopyRequest asked)

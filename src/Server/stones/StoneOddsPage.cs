@@ -12,10 +12,10 @@ static class StoneOddsPage
         List<string> grades = [.. _rarities.Select(rarity => words.Of(rarity))];
         return string.Concat(
         [
-            $"<h2 id=\"stones\">{OddsPage.Safe(words["odds.stones.title"])}</h2>", OddsPage.Say(words["odds.stones.grades"]), "<table>", OddsPage.Row("th", [words["odds.stones.stone"], .. grades]),
+            $"<h2 id=\"stones\">{OddsPage.Safe(words["page.odds.stones.title"])}</h2>", OddsPage.Say(words["page.odds.stones.grades"]), "<table>", OddsPage.Row("th", [words["page.odds.stones.stone"], .. grades]),
             .. _rarities.Select(stone => OddsPage.Row("td", [words.Of(stone), .. GradesOf(stone)])), "</table>",
-            OddsPage.Say(words["odds.stones.options"]), "<table style=\"font-size:.75em\">", OddsPage.Row("th", [words["odds.stones.option"], words["odds.stones.of100"], .. grades]),
-            .. options.Select(option => OddsPage.Row("td", [words["odds.stone." + option.optionKey], OddsPage.Number(100 * option.weight / all), .. _rarities.Select(grade => BandOf(option, grade))])), "</table>",
+            OddsPage.Say(words["page.odds.stones.options"]), "<table style=\"font-size:.75em\">", OddsPage.Row("th", [words["page.odds.stones.option"], words["page.odds.stones.of100"], .. grades]),
+            .. options.Select(option => OddsPage.Row("td", [words["page.odds.stone." + option.optionKey], OddsPage.Number(100 * option.weight / all), .. _rarities.Select(grade => BandOf(option, grade))])), "</table>",
         ]);
 
         IEnumerable<string> GradesOf(ItemRarity stone)

@@ -8,16 +8,22 @@ interface IStore : IDisposable
     /// difference to others; their entries come in the same. When the task ends, all that was put is safe on the disk. If it fails,
     /// nothing of it is kept.
     /// </summary>
-    Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work);
+    /// <param name="expected">What the work will probably look for. A database that is far away gives all of it at once.</param>
+    Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected);
 
-    Task<T> Change<T>(string account, Func<IEntries, T> work) => Change([account], entries => work(entries[0]));
+    Task<T> Change<T>(string account, Func<IEntries, T> work, params IReadOnlyList<string> expected) => Change([account], entries => work(entries[0]), expected);
 
-    Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work) =>
-        account == other ? throw new ArgumentException($"{account} is no other account than itself.") : Change([account, other], entries => work(entries[0], entries[1]));
+    Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work, params IReadOnlyList<string> expected) =>
+        account == other ? throw new ArgumentException($"{account} is no other account than itself.") : Change([account, other], entries => work(entries[0], entries[1]), expected);
 
     /// <summary>The next accounts that have a text of that name, with it. Whoever wants to change one looks again inside <see cref="Change{T}(string, Func{IEntries, T})"/>.</summary>
     /// <param name="after">The last one of those before; empty for the first.</param>
     Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count);
+
+    /// <summary>Looks through the next texts and deletes those whose time is over.</summary>
+    /// <param name="after">The last one of those before; both empty for the first.</param>
+    /// <returns>The last one that was looked at; null at the end.</returns>
+    Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs);
 }
 
 /// <summary>The named texts of one account.</summary>
@@ -26,7 +32,8 @@ interface IEntries
     string? Find(string name);
 
     /// <summary>The work that puts it won't find it yet.</summary>
-    void Put(string name, string text);
+    /// <param name="untilMs">When it may be deleted, in milliseconds since 1970; left out, never.</param>
+    void Put(string name, string text, long untilMs = long.MaxValue);
 
     /// <summary>Nothing of this account is left, neither texts nor places on boards.</summary>
     void Clear();

@@ -5,19 +5,37 @@ using Npgsql;
 namespace Server;
 
 /// <summary>One account during a change. What is put is sent at its end, all at once.</summary>
-sealed class PostgresEntries(NpgsqlConnection connection, string account) : IEntries
+sealed class PostgresEntries(string account) : IEntries
 {
     /// <summary>In bytes. An index takes no longer ones.</summary>
     const int LongestName = 1000;
 
     readonly string _account = Known(account);
     // The database refuses to write the same entry twice in one statement.
-    readonly Dictionary<string, string> _texts = [];
+    readonly Dictionary<string, (string Text, long Until)> _texts = [];
     readonly Dictionary<string, Score> _scores = [];
+    // Null for what isn't there.
+    readonly Dictionary<string, string?> _found = [];
     bool _isCleared;
+    NpgsqlConnection _connection = null!; // It is opened before anybody works with it.
 
-    public string? Find(string name) => (string?)Ask("select text from entries where account = $1 and name = $2", _account, Known(name));
-    public void Put(string name, string text) => _texts[Known(name)] = Clean(text);
+    /// <summary>Looks for what is expected.</summary>
+    public NpgsqlBatchCommand Open(NpgsqlConnection connection, IReadOnlyList<string> expected)
+    {
+        _connection = connection;
+        _found.Clear();
+        foreach (string name in expected) _found[Known(name)] = null;
+        // One by one in the index. With "name = any" all that the account has would be read.
+        return Part("select name, (select text from entries where account = $1 and name = expected.name) from unnest($2) expected (name)", _account, _found.Keys.ToArray());
+    }
+
+    public void Read(NpgsqlDataReader rows)
+    {
+        while (rows.Read()) _found[rows.GetString(0)] = rows.IsDBNull(1) ? null : rows.GetString(1);
+    }
+
+    public string? Find(string name) => _found.TryGetValue(Known(name), out string? text) ? text : (string?)Ask("select text from entries where account = $1 and name = $2", _account, Known(name));
+    public void Put(string name, string text, long untilMs) => _texts[Known(name)] = (Clean(text), untilMs);
 
     public void Clear()
     {
@@ -58,7 +76,9 @@ sealed class PostgresEntries(NpgsqlConnection connection, string account) : IEnt
             all.Add(Part("delete from entries where account = $1", _account));
             all.Add(Part("delete from scores where account = $1", _account));
         }
-        if (_texts.Count > 0) all.Add(Part("insert into entries select $1, * from unnest($2, $3) on conflict (account, name) do update set text = excluded.text", _account, _texts.Keys.ToArray(), _texts.Values.ToArray()));
+        if (_texts.Count > 0)
+            all.Add(Part("insert into entries select $1, * from unnest($2, $3, $4) on conflict (account, name) do update set text = excluded.text, until = excluded.until",
+                _account, _texts.Keys.ToArray(), _texts.Values.Select(static put => put.Text).ToArray(), _texts.Values.Select(static put => put.Until).ToArray()));
         foreach ((string board, Score score) in _scores)
             all.Add(Part("""
                 insert into scores values ($1, $2, $3, $4, $5, $6)
@@ -89,13 +109,13 @@ sealed class PostgresEntries(NpgsqlConnection connection, string account) : IEnt
 
     object? Ask(string text, params ReadOnlySpan<object> values)
     {
-        using NpgsqlCommand command = Command(connection, text, values);
+        using NpgsqlCommand command = Command(_connection, text, values);
         return command.ExecuteScalar();
     }
 
     List<Score> Read(string text, params ReadOnlySpan<object> values)
     {
-        using NpgsqlCommand command = Command(connection, text, values);
+        using NpgsqlCommand command = Command(_connection, text, values);
         using NpgsqlDataReader row = command.ExecuteReader();
         var found = new List<Score>();
         while (row.Read()) found.Add(new(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetString(4)));

@@ -11,7 +11,7 @@ sealed class PostgresStore : IStore
     const int Connections = 16;
 
     const string Tables = """
-        create table entries (account text collate "C" not null, name text collate "C" not null, text text not null, primary key (account, name));
+        create table entries (account text collate "C" not null, name text collate "C" not null, text text not null, until bigint not null, primary key (account, name));
         create table scores (board text collate "C" not null, account text collate "C" not null, first bigint not null, second bigint not null, at bigint not null, text text not null, primary key (board, account));
         create index places on scores (board, first desc, second desc, at, account);
         """;
@@ -41,9 +41,9 @@ sealed class PostgresStore : IStore
         foreach (Thread worker in _workers) worker.Start();
     }
 
-    public Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work)
+    public Task<T> Change<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected)
     {
-        var asked = new Work<T>(accounts, work);
+        var asked = new Work<T>(accounts, work, expected);
         _asked.Add(asked);
         return asked.Answer;
     }
@@ -52,11 +52,29 @@ sealed class PostgresStore : IStore
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Task.Run<IReadOnlyList<(string, string)>>(() =>
     {
         using NpgsqlConnection connection = _source.OpenConnection();
-        using NpgsqlCommand list = PostgresEntries.Command(connection, "select account, text from entries where name = $1 and account > $2 order by account limit $3", name, after, count);
+        using NpgsqlCommand list = PostgresEntries.Command(connection, """
+            with recursive accounts (account) as (
+                select min(account) from entries where account > $1
+                union all select (select min(account) from entries where account > accounts.account) from accounts where accounts.account is not null)
+            select account, text from (select account, (select text from entries where account = accounts.account and name = $2) as text from accounts) found where text is not null limit $3
+            """, after, name, count);
         using NpgsqlDataReader row = list.ExecuteReader();
         var found = new List<(string, string)>();
         while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
         return found;
+    });
+
+    public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) => Task.Run<(string, string)?>(() =>
+    {
+        using NpgsqlConnection connection = _source.OpenConnection();
+        // Whoever puts one of them anew meanwhile keeps it.
+        using NpgsqlCommand clean = PostgresEntries.Command(connection, """
+            with seen as materialized (select account, name, until from entries where (account, name) > ($1, $2) order by account, name limit $3),
+                gone as (delete from entries using seen where seen.until < $4 and entries.account = seen.account and entries.name = seen.name and entries.until < $4)
+            select account, name from seen order by account, name offset $3 - 1
+            """, after.Account, after.Name, count, nowMs);
+        using NpgsqlDataReader row = clean.ExecuteReader();
+        return row.Read() ? (row.GetString(0), row.GetString(1)) : null;
     });
 
     /// <summary>What waits is still done.</summary>
@@ -71,7 +89,7 @@ sealed class PostgresStore : IStore
     void MakeTables()
     {
         // Hosts that start together would otherwise both make them, and one would fail.
-        using NpgsqlConnection connection = Begin(new Work<bool>([""], static _ => true));
+        using NpgsqlConnection connection = Begin(new Work<bool>([""], static _ => true, []), []);
         using NpgsqlCommand find = PostgresEntries.Command(connection, "select to_regclass('scores') is not null"), make = new(Tables, connection);
         // Looked for first: making an index "if not exists" waits for all who write, and everybody else waits behind it.
         if (find.ExecuteScalar() is false) make.ExecuteNonQuery();
@@ -93,13 +111,13 @@ sealed class PostgresStore : IStore
     void Do(Work work)
     {
         // Closed in the middle, the database forgets all of it. If that happens at the end, nobody knows whether it counted: games ask again with the same key.
-        using NpgsqlConnection connection = Begin(work);
-        PostgresEntries[] entries = [.. work.Accounts.Select(account => new PostgresEntries(connection, account))];
+        PostgresEntries[] entries = [.. work.Accounts.Select(static account => new PostgresEntries(account))];
+        using NpgsqlConnection connection = Begin(work, entries);
         if (work.Do(entries)) End(connection, entries);
     }
 
     /// <summary>When it returns, all these accounts are ours until the end. Nothing has been done before, so a connection that broke since its last use is no reason to refuse anybody.</summary>
-    NpgsqlConnection Begin(Work work)
+    NpgsqlConnection Begin(Work work, IReadOnlyList<PostgresEntries> entries)
     {
         while (true)
         {
@@ -113,7 +131,14 @@ sealed class PostgresStore : IStore
                 begin.BatchCommands.Add(new("begin isolation level read committed"));
                 // In one order for all, or two changes could wait for each other. What is read by the same statement would be what was true before the wait.
                 foreach (string account in work.Accounts.Order(StringComparer.Ordinal)) begin.BatchCommands.Add(PostgresEntries.Part("select pg_advisory_xact_lock(hashtextextended($1, 0))", PostgresEntries.Known(account)));
-                begin.ExecuteNonQuery();
+                foreach (PostgresEntries one in entries) begin.BatchCommands.Add(one.Open(connection, work.Expected));
+                using NpgsqlDataReader answer = begin.ExecuteReader();
+                foreach (string _ in work.Accounts) answer.NextResult();
+                foreach (PostgresEntries one in entries)
+                {
+                    one.Read(answer);
+                    answer.NextResult();
+                }
                 return connection;
             }
             catch (NpgsqlException) when (work.Waited < _longestWait)

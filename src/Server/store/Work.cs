@@ -4,11 +4,13 @@ using System.Diagnostics;
 namespace Server;
 
 /// <summary>What a store has been asked to do, and whoever waits for it.</summary>
-abstract class Work(IReadOnlyList<string> accounts)
+abstract class Work(IReadOnlyList<string> accounts, IReadOnlyList<string> expected)
 {
     readonly long _asked = Stopwatch.GetTimestamp();
 
     public IReadOnlyList<string> Accounts => accounts;
+
+    public IReadOnlyList<string> Expected => expected;
 
     public TimeSpan Waited => Stopwatch.GetElapsedTime(_asked);
 
@@ -18,7 +20,7 @@ abstract class Work(IReadOnlyList<string> accounts)
     public abstract void Tell(Exception? problem);
 }
 
-sealed class Work<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work) : Work(accounts)
+sealed class Work<T>(IReadOnlyList<string> accounts, Func<IReadOnlyList<IEntries>, T> work, IReadOnlyList<string> expected) : Work(accounts, expected)
 {
     readonly TaskCompletionSource<T> _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
     T? _result;

@@ -13,22 +13,22 @@ static class OddsPage
     public static (string Title, string Text) Write(SummonOdds odds, Words words, IReadOnlyList<PrizeBoard> boards)
     {
         FreeBoxChances free = odds.freeBox;
-        return (words["odds.title"], string.Concat(
+        return (words["page.odds.title"], string.Concat(
         [
-            "<table>", Row("th", [words["odds.of100"], .. _rarities.Take(4).Select(rarity => words.Of(rarity)), words["odds.sRank"], words.Of(ItemRarity.Legend)]),
-            Row(words["odds.equipment"], odds.equipment), Row(words["odds.freeBox"], free.equipment), .. odds.tickets.Select(ticket => Row(words.Of(ticket.Key), ticket.Value)), "</table>",
-            Say(words["odds.sure"], odds.sureAfter), Say(words["odds.choice"], odds.choiceAfter), Say(words["odds.freeBoxInfo"], 100 - free.gifts.Sum(static gift => gift.of100)),
-            .. free.gifts.Select(gift => Say(words["odds.freeBoxGift"], gift.of100, words.Of(gift.gift.item), gift.gift.count)), Say(words["odds.firstFreeBox"]), Say(words["odds.boxes"]),
-            $"<h2>{Safe(words["odds.heroes"])}</h2>", Say(words["odds.heroesInfo"], HeroFragments.Summoned.Count),
-            "<table>", Row("th", [words["odds.fragments"], .. odds.fragments.Keys.Select(Number)]), Row("td", [words["odds.of100"], .. odds.fragments.Values.Select(Number)]), "</table>",
-            $"<h2>{Safe(words["odds.boards"])}</h2>", Say(words["odds.boardsInfo"]), .. boards.Select(board => Write(board, words)),
+            "<table>", Row("th", [words["page.odds.of100"], .. _rarities.Take(4).Select(rarity => words.Of(rarity)), words["page.odds.sRank"], words.Of(ItemRarity.Legend)]),
+            Row(words["page.odds.equipment"], odds.equipment), Row(words["page.odds.freeBox"], free.equipment), .. odds.tickets.Select(ticket => Row(words.Of(ticket.Key), ticket.Value)), "</table>",
+            Say(words["page.odds.sure"], odds.sureAfter), Say(words["page.odds.choice"], odds.choiceAfter), Say(words["page.odds.freeBoxInfo"], 100 - free.gifts.Sum(static gift => gift.of100)),
+            .. free.gifts.Select(gift => Say(words["page.odds.freeBoxGift"], gift.of100, words.Of(gift.gift.item), gift.gift.count)), Say(words["page.odds.firstFreeBox"]), Say(words["page.odds.boxes"]),
+            $"<h2>{Safe(words["page.odds.heroes"])}</h2>", Say(words["page.odds.heroesInfo"], HeroFragments.Summoned.Count),
+            "<table>", Row("th", [words["page.odds.fragments"], .. odds.fragments.Keys.Select(Number)]), Row("td", [words["page.odds.of100"], .. odds.fragments.Values.Select(Number)]), "</table>",
+            $"<h2>{Safe(words["page.odds.boards"])}</h2>", Say(words["page.odds.boardsInfo"]), .. boards.Select(board => Write(board, words)),
         ]));
     }
 
     static string Write(PrizeBoard board, Words words) => string.Concat(
     [
         "<table>", Row("th", [words.Of(board.prizes[PrizeBoard.Middle].item), .. Enumerable.Range(1, board.chances.Count).Select(Number)]),
-        Row("td", [words["odds.of100"], .. board.chances.Select(static chance => Number(chance * 100))]), Row("td", [words["odds.price"], .. board.prices.Select(Number)]), "</table>",
+        Row("td", [words["page.odds.of100"], .. board.chances.Select(static chance => Number(chance * 100))]), Row("td", [words["page.odds.price"], .. board.prices.Select(Number)]), "</table>",
     ]);
 
     static string Row(string name, EquipmentChances chances)

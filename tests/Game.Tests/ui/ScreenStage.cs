@@ -9,6 +9,8 @@ sealed class ScreenStage : IDisposable
     const string LargestNumber = "2,147,483,647", LargestScore = "+9,223,372,036,854,775,807";
 
     static readonly Edges _notches = new(16, 100, 16, 64);
+    /// <summary>What the server's pages and the program itself say is on none of its screens.</summary>
+    static readonly string[] _elsewhere = ["page.", "program."];
     static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
 
     // Something small: the screen itself comes afterwards.
@@ -54,14 +56,14 @@ sealed class ScreenStage : IDisposable
     {
         if (Screen.Get<PopupUI>() is { } popup) popup.Open();
         else Screen.IsOn = true;
-        _driver.Run(Screen.Get<PopupUI>() is null ? 0.02f : 0.4f);
+        _driver.Run(Screen.Get<PopupUI>() is null ? 0.04f : 0.4f);
     }
 
     public void Close()
     {
         if (Screen.Get<PopupUI>() is { } popup) popup.Close();
         else Screen.IsOn = false;
-        _driver.Run(Screen.Get<PopupUI>() is null ? 0.02f : 0.3f);
+        _driver.Run(Screen.Get<PopupUI>() is null ? 0.04f : 0.3f);
     }
 
     /// <summary>As it opens, and then with each of its hidden parts.</summary>
@@ -213,7 +215,7 @@ sealed class ScreenStage : IDisposable
         Texts texts = Game.Of<Texts>();
         // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one that a file names.
         IEnumerable<string> known = text.style?.look.wraps != false
-            ? _driver.Content.All<TextRecord>().Select(record => record.Name).Where(key => !StylesByKey.Contains(key) || StylesByKey[key].Contains(style))
+            ? _driver.Content.All<TextRecord>().Select(record => record.Name).Where(key => !_elsewhere.Any(key.StartsWith) && (!StylesByKey.Contains(key) || StylesByKey[key].Contains(style)))
             : StylesByKey.Where(key => key.Contains(style)).Select(key => key.Key);
         return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
     }

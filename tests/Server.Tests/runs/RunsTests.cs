@@ -22,6 +22,8 @@ public sealed class RunsTests
             RunRecordDeathV3Response lost = await account.Fall("b", 4);
             Assert.Equal((true, 1, 400), (lost.ok, lost.deathCount, lost.grantedStarSeed));
             Assert.Equal("ERR_RUN_ALREADY_DEFEATED", (await account.Clear("b", 1)).error);
+            // Whoever still plays it elsewhere gets no further.
+            Assert.Equal("ERR_RUN_ID_MISMATCH", (await account.Ask<SaveCheckpointResponse>("saveCheckpoint", new SaveCheckpointRequest { runId = "b", nextFloor = 5 })).error);
             await account.Enter(1, "c");
         }
         await using (OneAccount account = await OneAccount.Start(file))

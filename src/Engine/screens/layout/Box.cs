@@ -35,7 +35,14 @@ public sealed class Box : Component
     const float Overhang = 64;
 
     Area? _given, _reach;
-    IContent? _failed;
+    IContent? _content, _failed;
+
+    // What lies beside it on its object. Looked for when the parts there have changed, since each picture needs them.
+    Fitter? _fitter;
+    Canvas? _canvas;
+    Mask? _mask;
+    Layout? _layout;
+    int _partsEdition = -1;
 
     /// <summary>An animation's own way from the place that the layout gives.</summary>
     public Vector2 Shift { get; set; }
@@ -77,6 +84,7 @@ public sealed class Box : Component
     /// <param name="wanted">Needs its place, seen or not.</param>
     internal void Arrange(in Area room, in Area? seen = null, Box? wanted = null)
     {
+        LookAround();
         Vector2 before = Size;
         if (_given is { } given && !ignoresLayout)
         {
@@ -85,7 +93,7 @@ public sealed class Box : Component
         }
         else
         {
-            if (Object.Get<Fitter>() is { IsOn: true } fitter && Matrix3x2.Invert(Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)) fill = fitter.Fill(room, back);
+            if (_fitter is { IsOn: true } fitter && Matrix3x2.Invert(Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)) fill = fitter.Fill(room, back);
             Vector2 wish = fitWidth || fitHeight ? Preferred(StretchedWidth(room)) : size;
             (float x, float width) = Along(fill.Left, fill.Right, at.Anchor.X, at.Offset.X, wish.X, Pivot.X, room.Least.X, room.Size.X, fitWidth);
             (float y, float height) = Along(fill.Bottom, fill.Top, at.Anchor.Y, at.Offset.Y, wish.Y, Pivot.Y, room.Least.Y, room.Size.Y, fitHeight);
@@ -93,20 +101,20 @@ public sealed class Box : Component
             Object.LocalPosition = new Vector2(x, y) + Shift;
         }
         Area own = Area;
-        Area? window = Object.Get<Canvas>() is { IsActive: true } ? null : Inside(seen);
+        Area? window = _canvas is { IsActive: true } ? null : Inside(seen);
         IsOutOfSight = window is { } hole && _reach is { } known && Size == before && !hole.Touches(known);
         if (IsOutOfSight && wanted?.Object.IsIn(Object) != true) return;
-        bool isMask = Object.Get<Mask>() is { IsActive: true };
+        bool isMask = _mask is { IsActive: true };
         if (isMask) window = window is { } around ? own.Cut(around) : own;
 
         Area reach = new(own.Least - new Vector2(Overhang), own.Size + new Vector2(2 * Overhang));
-        Layout? layout = Object.Get<Layout>();
-        if (layout is { IsOn: true }) layout.Place(own);
-        IReadOnlyList<SceneObject> children = Object.Children;
+        Layout? layout = _layout is { IsOn: true } ? _layout : null;
+        layout?.Place(own);
+        List<SceneObject> children = Object.ChildList;
         for (int i = 0; i < children.Count; i++)
-            if ((children[i].IsOn || wanted?.Object.IsIn(children[i]) == true) && children[i].Get<Box>() is { } child)
+            if ((children[i].IsOn || wanted?.Object.IsIn(children[i]) == true) && children[i].Box is { } child)
             {
-                if (layout is not { IsOn: true }) child.Give(null);
+                if (layout is null) child.Give(null);
                 child.Arrange(own, window, wanted);
                 if (!isMask && child._reach is { } more) reach = reach.With(more.Moved(child.Object.ToParent));
             }
@@ -114,9 +122,17 @@ public sealed class Box : Component
         _reach = window is null ? null : reach;
     }
 
+    void LookAround()
+    {
+        if (_partsEdition == Object.PartsEdition) return;
+        _partsEdition = Object.PartsEdition;
+        (_fitter, _canvas, _mask, _layout, _content) = (Object.Get<Fitter>(), Object.Get<Canvas>(), Object.Get<Mask>(), Object.Get<Layout>(), Object.Get<IContent>());
+    }
+
     Vector2? WishOfContent(float mostWidth)
     {
-        if (Object.Get<IContent>() is not { } content || content == _failed) return null;
+        LookAround();
+        if (_content is not { } content || content == _failed) return null;
         try { return content.Preferred(mostWidth); }
         catch (Exception problem)
         {

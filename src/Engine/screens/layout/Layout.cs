@@ -19,9 +19,9 @@ public abstract class Layout : Component, IContent
     private protected void Collect()
     {
         Members.Clear();
-        IReadOnlyList<SceneObject> children = Object.Children;
+        List<SceneObject> children = Object.ChildList;
         for (int i = 0; i < children.Count; i++)
-            if (children[i].IsOn && children[i].Get<Box>() is { ignoresLayout: false } member) Members.Add(member);
+            if (children[i].IsOn && children[i].Box is { ignoresLayout: false } member) Members.Add(member);
     }
 
     private protected Vector2 WithPadding(Vector2 inner) => inner + new Vector2(padding.LeftOr0 + padding.RightOr0, padding.TopOr0 + padding.BottomOr0);

@@ -60,6 +60,7 @@ public sealed class CampArrival
 
     /// <summary>The first camp of a game is seen late; until then nothing begins.</summary>
     public void WaitForReveal() => _waitsForReveal = true;
+    public bool WaitsForReveal => _waitsForReveal;
     public void Reveal() => _waitsForReveal = false;
 
     /// <summary>Under the cover of the way home: the player finds the list of modes as he left it. He never waits long for it.</summary>

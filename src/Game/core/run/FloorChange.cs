@@ -36,16 +36,44 @@ public sealed class FloorChange(GameManager game)
     }
 
     /// <summary>Out of the room in play. The other one must stand.</summary>
-    public void Leave(int next, Room room)
+    /// <param name="waitsForServer">Whoever builds the game wants to know what it says, however long that takes.</param>
+    public void Leave(int next, Room room, bool waitsForServer = false)
     {
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
-        if (!game.IsRunConfirmedByServer) GoOn(next, room);
+        // Who leaves the scene under the cover takes its rooms along.
+        SceneObject? scene = game.Game.Scenes.Active;
+        if (game.IsRunConfirmedByServer)
+        {
+            // Nothing of the run changes before the server has answered, or could have.
+            var check = new FloorCheck(game, next, waitsForServer);
+            TransitionCanvasManager.Behind(() => Here(() =>
+            {
+                if (check.IsOver) game.RoomFailure.LeaveEnded();
+                else GoOn();
+            }), HoldSeconds, () => Here(() => Arrive(room)), underCover: check.Co_Wait);
+        }
+        else
+        {
+            Count(next);
+            TransitionCanvasManager.Behind(() => Here(() => Switch(next)), HoldSeconds, () => Here(() => Arrive(room)));
+        }
+
+        void GoOn()
+        {
+            Count(next);
+            Switch(next);
+        }
+
+        void Here(Action then)
+        {
+            if (game.Game.Scenes.Active == scene) then();
+        }
     }
 
-    /// <summary>Without asking a server.</summary>
-    public void GoOn(int next, Room room)
+    /// <summary>From here on he stands on the next floor, also after a restart.</summary>
+    void Count(int next)
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stage) return;
         ProgressSave progress = save.Progress;
@@ -58,17 +86,10 @@ public sealed class FloorChange(GameManager game)
         stage.SyncFromProgress();
         if (RunSessionReportBuffer.HasAnyActive) RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
         RecordChallengeFloorReached(save, stage);
+        save.Copies.Want();
         save.SaveRuntimeCheckpointAtGateway(immediate: false);
         _isUnderWay = true;
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));
-        // Who leaves the scene under the cover takes its rooms along.
-        SceneObject? scene = game.Game.Scenes.Active;
-        TransitionCanvasManager.Behind(() => Here(() => Switch(next)), HoldSeconds, () => Here(() => Arrive(room)));
-
-        void Here(Action then)
-        {
-            if (game.Game.Scenes.Active == scene) then();
-        }
     }
 
     /// <summary>Changes the rooms, where nobody sees it.</summary>

@@ -2,6 +2,7 @@ using System.Collections;
 using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 
 /// <summary>
 /// Asks the player at the start whether the run in which the game was closed goes on, and brings him back into its room. Whatever
@@ -9,7 +10,7 @@ using OutGame.Analytics;
 /// </summary>
 public sealed class InterruptedRun(GameManager game)
 {
-    const float LongestCheckSeconds = 6, MessageSeconds = 2.5f, HoldSeconds = 0.5f, MusicSeconds = 0.5f;
+    const float LongestPullSeconds = 3, LongestCheckSeconds = 6, MessageSeconds = 2.5f, HoldSeconds = 0.5f, MusicSeconds = 0.5f;
 
     Routine? _asking;
 
@@ -38,6 +39,7 @@ public sealed class InterruptedRun(GameManager game)
         try
         {
             while (game.onTransition || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) yield return null;
+            if (BackendEndpoints.IsElsewhere) yield return Co_HearOfOthers(save);
             bool? goesOn = save.IsCampTutorialDone ? null : false;
             // The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
             while (goesOn is null && save.Continues.Waiting is { } kept)
@@ -48,7 +50,7 @@ public sealed class InterruptedRun(GameManager game)
                 else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), answer => goesOn = answer);
                 yield return null;
             }
-            if (goesOn == true) yield return Co_Check(save);
+            if (goesOn == true) yield return Co_Check(save, LongestCheckSeconds);
             if (goesOn == true && save.Continues.TryBegin())
             {
                 yield return save.SaveToDisk();
@@ -59,8 +61,17 @@ public sealed class InterruptedRun(GameManager game)
         finally { game.ResumePlay(this); }
     }
 
+    /// <summary>He may have ended the run on another machine, or come further there. Without a line he is asked soon all the same.</summary>
+    IEnumerator Co_HearOfOthers(SaveLoadDataManager save)
+    {
+        yield return Wait.While(static () => !NetConnectivity.IsDefinitelyOffline && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false }, LongestPullSeconds);
+        // This game ends then, and the next one asks.
+        while (GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true }) yield return null;
+        if (GameCloudSaveAdapter.InstanceOrNone?.BuildLastPullResult() is { fetchSucceeded: true }) yield return Co_Check(save, LongestPullSeconds);
+    }
+
     /// <summary>Drops the run when the server knows better.</summary>
-    IEnumerator Co_Check(SaveLoadDataManager save)
+    IEnumerator Co_Check(SaveLoadDataManager save, float longestSeconds)
     {
         if (save.Continues.Waiting is not { activeRun.runId: var runId }) yield break;
         LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
@@ -69,7 +80,7 @@ public sealed class InterruptedRun(GameManager game)
         try
         {
             Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
-            yield return Wait.While(() => !check.IsCompleted, LongestCheckSeconds);
+            yield return Wait.While(() => !check.IsCompleted, longestSeconds);
             if (!check.IsCompletedSuccessfully || check.Result == ServerRunCheck.Answer.GoesOn) yield break;
             Log.Info($"[Continue] the server says {check.Result} of run {ShortName(runId)}");
             save.Continues.Forget();
@@ -90,6 +101,7 @@ public sealed class InterruptedRun(GameManager game)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         RunSettlement.SettleLeft();
         game.Arrival.Begin();
+        GameCloudSaveAdapter.InstanceOrNone?.TakeSkipped();
     }
 
     /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>

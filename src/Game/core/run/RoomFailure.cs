@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Ends a run whose next room can't be built. That is nobody's defeat: what was paid for it comes back, and the hero goes home.</summary>
+/// <summary>Ends a run that can't go on. When its next room can't be built that is nobody's defeat: what was paid for it comes back, and the hero goes home.</summary>
 public sealed class RoomFailure(GameManager game)
 {
     public bool IsUnderWay { get; private set; }
@@ -20,6 +20,21 @@ public sealed class RoomFailure(GameManager game)
             if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid) EventAttemptPendingStore.TryRefundV2Async(paid.attemptId, "room_instantiate_failure").Watch("giving back an entry");
             else ModeDefeat.GiveBack(save.Progress, save.CurrentGameMode, ModeDefeat.Fallen, [])?.Watch("giving back an entry");
         }
+        EndRun(save);
+    }
+
+    /// <summary>The server knows that the run is over: it was ended on another device. Here it ends without a result.</summary>
+    public void LeaveEnded()
+    {
+        const float MessageSeconds = 2.5f;
+        if (IsUnderWay || SaveLoadDataManager.Instance is not { } save) return;
+        (IsUnderWay, game.onTransition) = (true, true);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_floor_transition_mismatch", MessageSeconds);
+        EndRun(save);
+    }
+
+    void EndRun(SaveLoadDataManager save)
+    {
         game.FoldRunPlayTime();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance?.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);

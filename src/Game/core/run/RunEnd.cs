@@ -9,7 +9,7 @@ using OutGame.IAP;
 /// <summary>Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.</summary>
 public sealed class RunEnd(GameManager game)
 {
-    const float SecondsToFall = 1;
+    public const float SecondsToFall = 1;
 
     /// <summary>Until the next stage begins.</summary>
     bool _isDecided;
@@ -84,7 +84,6 @@ public sealed class RunEnd(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
-        RunSettlement.Begin(isVictory ? "clear" : "death");
         TellOffers(save, run);
         // Nobody has earned what a developer jumps over.
         if (!game.Jumps.Run.IsUnderWay)
@@ -94,14 +93,21 @@ public sealed class RunEnd(GameManager game)
                 KeepClear(save, stages, run);
             }
             else save.Server.deathCount++;
-        RunReports.Leave(run, save.ActiveRun.stageBossDefeated);
-        Task<int> paid = RunRewards.Grant(run, rewards);
+        bool isBossDefeated = save.ActiveRun.stageBossDefeated, isServerThere = RunReports.IsServerThere;
+        // Whoever has asked the server for a reward doesn't give it too: the answer may be lost.
+        int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
+        Task<RunVerdict>? told = RunReports.Leave(run, isBossDefeated, claimed);
+        Task<int> paid = claimed > 0 ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
+        // Behind the claim, whose answer is waited for.
+        RunSettlement.Begin(isVictory ? "clear" : "death");
         // The music of a dying hero would go on through his next life.
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before its time is folded away.
-        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => TellRefused(game, paid), onConfirm: () => game.Waking.ComeFromResult(covers, hasFallen: !isVictory, isSlow: _isFirstDefeat));
+        var confirmation = new RunConfirmation(game, run, shown, Leave);
+        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => TellRefused(game, paid), onConfirm: Leave,
+            underCover: told is null || !isServerThere ? null : show => confirmation.Co_Hear(told, () => RunReports.Leave(run, isBossDefeated, claimed), show));
         game.FoldRunPlayTime();
         // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
         EmptyRun.ForgetIdentity(save.ActiveRun);
@@ -111,6 +117,8 @@ public sealed class RunEnd(GameManager game)
         // What it brings is told behind the result: nobody loses what he has won.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
         if (covers is null) game.Waking.Come(hasFallen: !isVictory);
+
+        void Leave() => game.Waking.ComeFromResult(covers!, hasFallen: !isVictory, isSlow: _isFirstDefeat); // Only covers show a result.
     }
 
     void TellOffers(SaveLoadDataManager save, RunOutcome run)

@@ -4,8 +4,9 @@
 /// <param name="Route">Its place in the campaign; null for one that was chosen by its number alone.</param>
 /// <param name="Measured">What its stars are given for; null for one without a route.</param>
 /// <param name="Floors">So many were cleared.</param>
+/// <param name="StageFloors">So many there are.</param>
 /// <param name="Order">The place of its stage in the scale of rewards, from 1.</param>
-public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage, int? ListedIndex, CampaignStageRoute? Route, CampaignStageClearMetrics? Measured, int Floors, int Order, int Multiplier, float Scale, bool IsVictory)
+public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage, int? ListedIndex, CampaignStageRoute? Route, CampaignStageClearMetrics? Measured, int Floors, int StageFloors, int Order, int Multiplier, float Scale, bool IsVictory)
 {
     public static RunOutcome Capture(SaveLoadDataManager save, StageManager stages, bool isVictory)
     {
@@ -17,7 +18,7 @@ public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage,
             ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex) : Math.Max(0, run.normalStageIndex) + 1;
         CampaignStageRoute? played = run.campaignRoute is { IsValid: true } ? CampaignProgressService.CloneRoute(run.campaignRoute) : null;
         return new(PaidRun.PriceOf(run) > 0 ? run.runId : "", save.CurrentGameMode, save.CurrentStage, stages.GetListedIndexOfRun(), played, played is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(played),
-            isVictory ? floors : Math.Clamp(save.CurrentFloorInStage, 0, floors), order,
+            isVictory ? floors : Math.Clamp(save.CurrentFloorInStage, 0, floors), floors, order,
             Math.Clamp(run.runRewardMultiplier, 1, HighestMultiplier), Math.Clamp(run.runRewardScale, LeastScale, 1), isVictory);
     }
 }

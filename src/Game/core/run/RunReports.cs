@@ -1,27 +1,48 @@
+using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Tells the server how a run went, in order and as soon as it can be reached. It asks for no reward: that was given here.</summary>
+/// <summary>Tells the server how a run went, in order and as soon as it can be reached.</summary>
 static class RunReports
 {
-    public static void Leave(RunOutcome run, bool isBossDefeated)
+    /// <summary>Whether it can be asked at once. Otherwise the device gives what was won, and tells of it later.</summary>
+    public static bool IsServerThere => AuthManager.InstanceOrNone is { IsServerSessionReady: true } && NetConnectivity.IsPossiblyReachable;
+
+    /// <summary>The server pays the star seeds of this run. Those of a won campaign stage it leaves to the device.</summary>
+    public static bool IsPaidByServer(RunOutcome run) => IsServerThere && IsKnown(run) && !(run.IsVictory && run.Route is not null);
+
+    /// <param name="claimed">The star seeds that it shall pay; 0 when they were given here.</param>
+    /// <returns>What it will say; null for a run that it has never heard of.</returns>
+    public static Task<RunVerdict>? Leave(RunOutcome run, bool isBossDefeated, int claimed)
     {
-        // A run that nobody has paid for is unknown there.
-        if (run is not { Name.Length: > 0, Mode: GameModeType.Normal } || (run.ListedIndex ?? run.Route?.stageIndex) is not { } index) return;
+        if (!IsKnown(run)) return null;
+        int index = run.ListedIndex ?? run.Route!.stageIndex; // It has one of them.
+        Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
+        bool claims = claimed > 0;
         if (!run.IsVictory)
         {
-            PurseCalls.Leave(QueueItemType.RunRecordDeath, $"recordDeath:{run.Name}", new DurableOutboundQueue.RunRecordDeathPayload
+            string death = $"recordDeath:{run.Name}";
+            if (claims && run.Route is { } route) PurseCalls.Leave(QueueItemType.CampaignRecordDeath, death, new DurableOutboundQueue.CampaignRecordDeathPayload
             {
-                runId = run.Name, bossDefeated = isBossDefeated, stageIndex = index, clearedFloors = run.Floors, rewardMultiplier = run.Multiplier, rewardScale = run.Scale,
-            });
-            return;
+                runId = run.Name, bossDefeated = isBossDefeated, route = route, rewardStageOrder = run.Order, stageTotalFloors = run.StageFloors, clearedFloors = run.Floors, rewardMultiplier = run.Multiplier, rewardScale = run.Scale,
+            }, starSeeds: claimed);
+            else PurseCalls.Leave(QueueItemType.RunRecordDeath, death, new DurableOutboundQueue.RunRecordDeathPayload
+            {
+                runId = run.Name, bossDefeated = isBossDefeated, claimReward = claims, stageIndex = index, clearedFloors = run.Floors, rewardMultiplier = run.Multiplier, rewardScale = run.Scale,
+            }, starSeeds: claimed);
+            return told;
         }
         PurseCalls.Leave(QueueItemType.RunConfirmClear, RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured), new DurableOutboundQueue.RunConfirmClearPayload
         {
-            runId = run.Name, bossDefeated = isBossDefeated, clearedStageIndex = index, useV2 = true, rewardMultiplier = run.Multiplier,
-        });
+            runId = run.Name, bossDefeated = isBossDefeated, clearedStageIndex = index, useV2 = true, claimReward = claims, rewardMultiplier = run.Multiplier,
+        }, starSeeds: claimed);
         PurseCalls.Leave(QueueItemType.RunRecordClear, $"recordClear:{run.Name}", new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index });
-        if (run.ListedIndex is null || StageManager.Instance is not { } stages || !stages.IsLastStageOfChapter(index)) return;
+        if (run.ListedIndex is null || StageManager.Instance is not { } stages || !stages.IsLastStageOfChapter(index)) return told;
         PurseCalls.Leave(QueueItemType.ProgressRecordChapterClear, $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}", new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = stages.GetChapterIndexForStage(index) });
-        OutGame.Auth.GuestLinkPromptController.TryShow(OutGame.Auth.GuestLinkPromptTrigger.FirstBossCleared);
+        GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.FirstBossCleared);
+        return told;
     }
+
+    /// <summary>Somebody has paid for it.</summary>
+    static bool IsKnown(RunOutcome run) => run is { Name.Length: > 0, Mode: GameModeType.Normal } && (run.ListedIndex is not null || run.Route is not null);
 }

@@ -9,6 +9,7 @@ public static class RunSettlement
     {
         RetentionTelemetry.OnRunResultFinalized(result);
         SettleEvents(result).Watch("settling the events of a run");
+        SaveLoadDataManager.InstanceOrNone?.Copies.Want();
         if (!RunSessionReportBuffer.HasAnyActive || SaveLoadDataManager.InstanceOrNone is not { } save) return;
         DailyQuestManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of quests");
         AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");

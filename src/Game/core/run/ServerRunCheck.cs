@@ -26,6 +26,26 @@ static class ServerRunCheck
         catch (BackendCallException) { return Answer.GoesOn; }
     }
 
+    /// <summary>Tells it to which floor the hero goes. Null when nothing came that counts.</summary>
+    public static async Task<Answer?> AskFloor(int next, CancellationToken ct)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return null;
+        try
+        {
+            SaveCheckpointResponse answer = await BackendClients.Save.CheckpointAsync(new() { runId = save.ActiveRun.runId, nextFloor = next, stageIndex = save.CurrentStageIndex, stageType = (int)save.CurrentStage, survivedFloor1Based = next + 1 }, ct);
+            if (answer.ok) BackendEtagCache.UpdateLocal(answer.etag);
+            return answer.ok ? Answer.GoesOn : Refused(answer.error);
+        }
+        catch (BackendApiException refusal) { return Refused(refusal.Code); }
+        catch (BackendCallException) { return null; }
+
+        Answer? Refused(string code)
+        {
+            Log.Warning($"[checkpoint] the server refuses floor {next} of run {DurableOutboundQueue.UidSuffix(save.ActiveRun.runId)}: {code}");
+            return AnswerOf(code) == Answer.BelongsToAnother ? Answer.BelongsToAnother : null;
+        }
+    }
+
     static Answer AnswerOf(string? code) => code switch
     {
         "ERR_NO_ACTIVE_RUN" => Answer.IsOver,

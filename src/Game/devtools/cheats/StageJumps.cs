@@ -28,7 +28,7 @@ public sealed class StageJumps(GameManager game)
         if (save.CurrentFloorInStage >= floors - 1 || stages.GetRoom(floors - 1) is not { instantiatedRoom.IsAlive: true } last) return;
         // Whoever had stopped play would find it stopped there.
         if (UIManager.InstanceOrNone?.CurrentOpenPopup is SettingsPopupUI settings) settings.Close();
-        game.Floors.Leave(floors - 1, last);
+        game.Floors.Leave(floors - 1, last, waitsForServer: true);
     }
 
     /// <summary>To the boss at that floor of a classic run, counted through all its stages.</summary>

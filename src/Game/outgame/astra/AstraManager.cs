@@ -25,7 +25,8 @@ public partial class AstraManager : Singleton<AstraManager>
     {
         if (Save is null) return;
         NormalizeServerData();
-        SyncFromServerInBackground("initialize");
+        // The sign-in has brought them along.
+        if (GameCloudSaveAdapter.InstanceOrNone is not { IsPullCompleted: true, LastPullHadAstraLevels: true } pull || pull.LastPullFirebaseUid != PurseCalls.Uid) SyncFromServerInBackground("initialize");
     }
 
     /// <summary>

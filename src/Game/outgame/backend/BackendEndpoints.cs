@@ -17,6 +17,9 @@ public static class BackendEndpoints
     public static string FunctionsBaseUrl =>
         Safe(Game.Own<Override>().BaseUrl) ?? Safe(Game.Find<KeyValueStore>()?.GetText(PrefBaseUrl)) ?? BuiltIn;
 
+    /// <summary>Somebody has chosen another server than the one in this game, so his account may be used on other machines too.</summary>
+    public static bool IsElsewhere => FunctionsBaseUrl != BuiltIn;
+
     public static bool IsOnThisMachine => IsLocal(new Uri(FunctionsBaseUrl));
 
     public static string Url(string? functionName) => string.IsNullOrEmpty(functionName) ? FunctionsBaseUrl : $"{FunctionsBaseUrl}/{functionName}";

@@ -20,13 +20,19 @@ static class PurseCalls
     /// <param name="payload">Null for a change that is told by its key alone.</param>
     /// <param name="uid">Left out, whoever is signed in.</param>
     /// <param name="wasSent">The server was asked for it, and may have done it.</param>
+    /// <param name="starSeeds">What its answer will bring. The purse shows them at once.</param>
     /// <returns>False for something that could never be sent.</returns>
-    public static bool Leave(QueueItemType kind, string key, object? payload, string? uid = null, bool wasSent = false)
+    public static bool Leave(QueueItemType kind, string key, object? payload, string? uid = null, bool wasSent = false, int starSeeds = 0)
     {
         uid ??= Uid;
         QueueItem item = new() { uid = uid, type = kind, idempotencyKey = key, payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload) };
         if (!DurableOutboundQueue.Enqueue(item)) return false;
         if (wasSent) UntoldChanges.MarkSent(item);
+        if (starSeeds > 0)
+        {
+            UntoldChanges.Expect(item, "StarSeed", starSeeds);
+            UserCurrencyManager.InstanceOrNone?.Currencies.ShowStarSeeds(starSeeds);
+        }
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
         return true;
     }

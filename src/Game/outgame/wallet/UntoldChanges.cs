@@ -99,8 +99,10 @@ public sealed class UntoldChanges
                 QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, said.amount),
                 // Counted from the report itself.
                 QueueItemType.RunSubmitSessionReport => new(Shells, 0),
-                // It was sent before the game was closed, or will be expected.
-                QueueItemType.AstraUpgradeStat => new("StarSeed", 0),
+                // They were sent before the game was closed, or will be expected.
+                QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new("StarSeed", 0),
+                QueueItemType.RunConfirmClear when Payload<DurableOutboundQueue.RunConfirmClearPayload>() is { claimReward: true } => new("StarSeed", 0),
+                QueueItemType.RunRecordDeath when Payload<DurableOutboundQueue.RunRecordDeathPayload>() is { claimReward: true } => new("StarSeed", 0),
                 _ => new("", 0),
             };
         }

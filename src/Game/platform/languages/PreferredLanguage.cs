@@ -17,10 +17,12 @@ public static class PreferredLanguage
 
     public static LanguageType Current => (LanguageType)_known.ToList().IndexOf(Game.Of<Texts>().Language);
 
+    public static string CodeOf(LanguageType language) => _known[(int)language];
+
     /// <summary>By the player.</summary>
     public static void Choose(LanguageType language)
     {
-        string code = _known[(int)language];
+        string code = CodeOf(language);
         Choose(code);
         if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
         save.Local.preferredLocaleCode = code;

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Which language the game speaks. There is a card only for those that have texts.</summary>
+/// <summary>Which language the game speaks. Those in which something is still missing are not shown.</summary>
 public sealed class SettingsLanguagePopup : PopupUI
 {
     readonly List<SlotUI> _languageSlots = [];
@@ -16,6 +16,7 @@ public sealed class SettingsLanguagePopup : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
+        foreach (SlotUI slot in _languageSlots) slot.Object.IsOn = Game.Of<Texts>().Languages.Contains(PreferredLanguage.CodeOf(slot.language));
         Mark(PreferredLanguage.Current);
     }
 

@@ -7,6 +7,7 @@ public sealed class SlotUI : Component
 
     public LanguageType language;
     public required Button button;
+    public required Text title, hello;
 
     /// <summary>Seen around the chosen one.</summary>
     public required Box cursorImage;
@@ -22,5 +23,11 @@ public sealed class SlotUI : Component
         group.FadeTo(1, FadeSeconds);
     }
 
-    protected override void Created() => button.Clicked += () => OnSlotClicked?.Invoke(this);
+    protected override void Created()
+    {
+        button.Clicked += () => OnSlotClicked?.Invoke(this);
+        // In its own words, so that everybody finds his language on a page that he can't read.
+        GameLanguage own = Game.Of<Content>().Get<GameLanguage>(PreferredLanguage.CodeOf(language));
+        (title.Value, hello.Value) = (own.title, own.hello);
+    }
 }

@@ -11,9 +11,10 @@ public partial class TransitionCanvasManager
     /// <summary>Builds what nobody shall see yet behind a cover, and begins it once it is seen. Without covers both happen at once.</summary>
     /// <param name="onMap">The world map shows the way to this stage first.</param>
     /// <param name="coverSeconds">Each way; the usual time when it isn't positive.</param>
-    public static void Behind(Action build, float holdSeconds, Action begin, StageType? onMap = null, float coverSeconds = -1)
+    /// <param name="underCover">What has to end before anything is built.</param>
+    public static void Behind(Action build, float holdSeconds, Action begin, StageType? onMap = null, float coverSeconds = -1, Func<IEnumerator>? underCover = null)
     {
-        if (Instance is { } covers) covers.TransitionOnly(build, holdSeconds, postAction: begin, onMap: onMap, coverSeconds: coverSeconds);
+        if (Instance is { } covers) covers.TransitionOnly(build, holdSeconds, postAction: begin, onMap: onMap, coverSeconds: coverSeconds, underCover: underCover);
         else
         {
             build();
@@ -22,15 +23,16 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
-    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null, StageType? onMap = null, float coverSeconds = -1)
+    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null, StageType? onMap = null, float coverSeconds = -1, Func<IEnumerator>? underCover = null)
     {
         Activate();
-        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction, onMap, coverSeconds));
+        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction, onMap, coverSeconds, underCover));
     }
 
-    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction, StageType? onMap, float coverSeconds)
+    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction, StageType? onMap, float coverSeconds, Func<IEnumerator>? underCover)
     {
         yield return Co_BeCovered(type, flip, coverSeconds, "TransitionOnly");
+        if (underCover is not null) yield return Routine.Guarded(underCover(), static problem => Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem));
         if (onMap is { } stage && GameManager.InstanceOrNone is { } game)
         {
             yield return game.Co_WorldMapSequence(stage, null);

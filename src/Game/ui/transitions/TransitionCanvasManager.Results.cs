@@ -14,8 +14,9 @@ public partial class TransitionCanvasManager
     /// <summary>From the request on, or a second one could slip in while the cover is on its way.</summary>
     public bool IsResultPanelVisible() => _isResultPanelVisible;
 
+    /// <param name="underCover">What has to happen before it. It calls what it is given once the result may be seen, and until then both lists may change.</param>
     public void ShowResultWithTransition(bool isVictory, List<RewardPopup.RewardItemData>? victoryRewards, List<RewardPopup.RewardItemData>? defeatRewards, Action? preAction = null,
-        Action? postAction = null, Action? onConfirm = null, ResultBoardSnapshot boardSnapshot = default)
+        Action? postAction = null, Action? onConfirm = null, ResultBoardSnapshot boardSnapshot = default, Func<Action, IEnumerator>? underCover = null)
     {
         if (resultPanel is not { } panel) return;
         if (_isResultPanelVisible)
@@ -28,7 +29,7 @@ public partial class TransitionCanvasManager
             if (isVictory) panel.SetVictoryRewards(victoryRewards);
             else panel.SetDefeatRewards(defeatRewards);
             panel.Show(isVictory, Leave(onConfirm));
-        });
+        }, underCover);
     }
 
     public void ShowBorderBlockadeResultWithTransition(BorderBlockadeService.ScoreResult? scoreResult, Action? preAction = null, Action? postAction = null, Action? onConfirm = null,
@@ -107,18 +108,31 @@ public partial class TransitionCanvasManager
         Run(Co_UncoverThen(null));
     });
 
-    void ShowUnderCircle(ResultBoardSnapshot board, Action? preAction, Action? postAction, Action show)
+    void ShowUnderCircle(ResultBoardSnapshot board, Action? preAction, Action? postAction, Action show, Func<Action, IEnumerator>? underCover = null)
     {
         _isResultPanelVisible = true;
         ApplyResultBoardSnapshot(board);
         // Behind the cover, the run is cleared away.
         resultPanel?.SetRunTally(RunTally.Capture());
+        bool isShown = false;
         EnsureCovered(TransitionType.Circle, true, () =>
         {
+            if (underCover is null) Show();
+            else Run(Routine.Guarded(underCover(Show), problem =>
+            {
+                Log.Error("[TransitionCanvasManager] what comes before a result failed", problem);
+                Show();
+            }));
+        });
+
+        void Show()
+        {
+            if (isShown) return;
+            isShown = true;
             Tell(preAction);
             Tell(show);
             Tell(postAction);
-        });
+        }
     }
 
     /// <summary>When nobody waits for the answer, or fails with it, the player goes back to what lies behind.</summary>

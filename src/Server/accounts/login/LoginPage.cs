@@ -16,7 +16,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 
     public async Task Show(HttpResponse response, LoginAnswer? problem, bool isNew)
     {
-        string Say(string text) => WebUtility.HtmlEncode(words["login.page." + text]);
+        string Say(string text) => WebUtility.HtmlEncode(words["page.login." + text]);
         string? sorry = problem switch
         {
             null or LoginAnswer.Welcome => null,

@@ -98,6 +98,85 @@ public sealed class WholeRunTests : IDisposable
         Assert.Equal((500, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
     }
 
+    /// <summary>What it has paid is what the player reads. What may still pass, or never comes, keeps nobody waiting.</summary>
+    [Theory]
+    [InlineData("""{"ok":true,"highestNormalStageCleared":0,"rewardClaimed":true,"grantedStarSeed":700,"starSeedBalanceAfter":700,"grantedClearRewards":[{"itemType":"StarGem","amount":3}]}""", "x700 x3", 700)]
+    [InlineData("""{"ok":false,"error":"ERR_RUN_ID_MISMATCH"}""", "x500 (the stage's)", 500)]
+    [InlineData(null, "x500 (the stage's)", 500)]
+    public void The_server_says_what_a_victory_pays(string? answer, string shown, int seeds)
+    {
+        Leave();
+        Tell(answer);
+        if (answer is null) _driver.Server.LostAnswers = 1;
+        double won = _driver.Game.Clock.RealTime;
+        Win();
+        _driver.StepUntil(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
+        Assert.InRange(_driver.Game.Clock.RealTime - won, 0, answer is null ? 2.05 : 1.05);
+        string ofStage = string.Join(' ', StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Select(reward => $"x{reward.amount}")); // Part of every game.
+        Assert.Equal(shown.Replace("(the stage's)", ofStage), string.Join(' ', Covers.resultPanel!.victoryRewardSlots.Where(slot => slot.Object.IsOn).Select(slot => slot.amountText.Value))); // Part of its template.
+        Assert.Equal((seeds, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
+    }
+
+    /// <summary>He has fallen in the same run on another machine, which was paid for.</summary>
+    [Fact]
+    public void A_run_that_was_lost_elsewhere_is_no_victory()
+    {
+        Leave();
+        Assert.True(_driver.Ask(ct => BackendClients.Save.RecordDeathAsync(Save.ActiveRun.runId, "elsewhere", claimReward: true, 0, 0, 1, ct)).ok);
+        Win();
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered, 10);
+        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsResultPanelVisible()));
+        _driver.StepUntil(() => Save.Server is { highestNormalStageCleared: -1, starSeed: 0 }, 10);
+        Assert.Equal(0, StageManager.Instance?.GetUpcomingRunStartGlobalIndex());
+    }
+
+    [Fact]
+    public void A_victory_that_is_refused_is_asked_for_once_more()
+    {
+        Leave();
+        Tell("""{"ok":false,"error":"ERR_RUN_ALREADY_ENDED"}""");
+        Win();
+        _driver.StepUntil(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
+        Assert.False(Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true });
+        Tell("""{"ok":true,"rewardClaimed":true,"grantedStarSeed":500,"starSeedBalanceAfter":500}""");
+        _driver.Click(Covers.networkReconnectRetryButton!); // Asked just before.
+        _driver.StepUntil(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
+        Assert.Equal(500, Save.Server.starSeed);
+    }
+
+    /// <summary>Before the server has told the account's channel, it is asked about each floor.</summary>
+    [Theory]
+    [InlineData("ERR_RUN_ID_MISMATCH", false)]
+    [InlineData("FAILED_PRECONDITION", false)]
+    [InlineData("ERR_RUN_SESSION_PENDING", true)]
+    [InlineData(null, true)]
+    public void Only_a_run_that_has_ended_elsewhere_stops_at_a_floor(string? refusal, bool goesOn)
+    {
+        Leave();
+        ReleaseChannelContext.Clear();
+        if (refusal is null) _driver.Server.LostAnswers = 1;
+        else _driver.Server.Instead = new Dictionary<string, string> { ["saveCheckpoint"] = $$"""{"ok":true,"data":{ "ok":false,"error":"{{refusal}}" } }""" };
+        Run.MoveToNextFloor();
+        Assert.Equal(0, Save.CurrentFloorInStage);
+        _driver.StepUntil(() => !Run.onTransition && !Covers.IsCovered, 15);
+        Assert.Equal(goesOn ? (GameManager.GameState.InRun, true, false) : (GameManager.GameState.Camp, false, true), (Run.CurrentState, Save.ActiveRun.runInProgress, Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby));
+    }
+
+    /// <summary>Whoever builds the game wants to know what the server says.</summary>
+    [Fact]
+    public void A_jump_to_the_boss_waits_for_the_server()
+    {
+        Leave();
+        ReleaseChannelContext.Clear();
+        _driver.Server.IsCut = true;
+        Run.Floors.Leave(9, StageManager.Instance!.GetRoom(9)!, waitsForServer: true); // The stage has ten.
+        _driver.StepUntil(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
+        _driver.Server.IsCut = false;
+        _driver.Click(Covers.networkReconnectRetryButton!); // Asked just before.
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 9, 15);
+        Assert.Equal(9, _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(Save.ActiveRun.runId, ct)).checkpointFloor);
+    }
+
     [Fact]
     public void Another_chapter_opens_behind_the_last_stage_of_the_first_one_and_the_server_counts_its_clears()
     {
@@ -123,6 +202,15 @@ public sealed class WholeRunTests : IDisposable
             _driver.FinishSaving();
             _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
         }
+    }
+
+    /// <summary>In place of the server, whatever it is asked about a victory.</summary>
+    void Tell(string? answer) => _driver.Server.Instead = answer is null ? null : new Dictionary<string, string> { ["gameRunConfirmClear"] = $$"""{"ok":true,"data":{{answer}}}""" };
+
+    void Win()
+    {
+        Save.Progress.currentFloorInStage = 9;
+        Run.OnStageClear();
     }
 
     void Leave()

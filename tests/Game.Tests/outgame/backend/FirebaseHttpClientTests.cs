@@ -28,7 +28,7 @@ public sealed class FirebaseHttpClientTests : IDisposable
         Assert.Equal("a", Call(new AccountSetCountryRequest { country = "KR" }).uid);
         HttpRequestMessage request = _server.Requests[0];
         Assert.Equal(("POST https://server.example/f/accountStatusGet", """{"country":"KR"}"""), ($"{request.Method} {request.RequestUri}", _server.Bodies[0]));
-        Assert.Equal(["X-Morvek-Commerce-Policy: 1", $"X-Morvek-App-Version: {Application.Version}", "Authorization: Bearer id-1", "X-Game-Save: /0/", "X-Firebase-AppCheck: app-1"],
+        Assert.Equal(["X-Morvek-Commerce-Policy: 1", $"X-Morvek-App-Version: {Application.Version}", "Authorization: Bearer id-1", "X-Firebase-AppCheck: app-1"],
             request.Headers.Select(header => $"{header.Key}: {string.Join(',', header.Value)}"));
         Assert.Equal("application/json", request.Content!.Headers.ContentType!.ToString()); // Every request has one.
 

@@ -142,8 +142,9 @@ public sealed class SatietyTests : IDisposable
         _driver.FinishSaving();
         _driver.Dispose();
 
+        // Before he is told what others know of him, the server hears what he has done.
         _driver = Start(isAsking: false);
-        Assert.Equal((80, 1, 6), (Save.satiety, Purse.DailyAdChargeCount, Waiting));
+        Assert.Equal((80, 1, 0), (Save.satiety, Purse.DailyAdChargeCount, Waiting));
         Ask(Purse.InitializeCurrency());
         Assert.False(Purse.CanAdCharge());
         Settle();

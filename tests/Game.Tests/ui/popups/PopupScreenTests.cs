@@ -337,12 +337,16 @@ public sealed class PopupScreenTests : IDisposable
 
         void Round()
         {
-            foreach (PopupUI popup in popups) popup.Open();
-            _driver.Run(0.3f);
-            for (int left = popups.Length; left > 0; left--)
+            // More than ever lie above each other in play; with all of them at once each picture would take long.
+            foreach (PopupUI[] some in popups.Chunk(12))
             {
-                Stack.CurrentOpenPopup!.Close(); // As many as were opened.
-                _driver.Run(0.25f);
+                foreach (PopupUI popup in some) popup.Open();
+                _driver.Run(0.3f);
+                for (int left = some.Length; left > 0; left--)
+                {
+                    Stack.CurrentOpenPopup!.Close(); // As many as were opened.
+                    _driver.Run(0.25f);
+                }
             }
         }
 

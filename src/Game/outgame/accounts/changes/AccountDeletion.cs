@@ -146,7 +146,7 @@ sealed class AccountDeletion(AuthManager auth)
         AuthManager.ClearAccountBoundaryProcessCaches("deletion_recovery_finalize", clearRestoreVerifiedSession: true);
         AccountScopedCacheCoordinator.ClearAll();
         if (marker.SourceUid != marker.TargetUid) AccountScopedCacheCoordinator.ClearDurableQueueForUid(marker.SourceUid);
-        if (await auth.Finalization.Run(result, isAuto: false, needsSaveOfServer: Game.Find<ICloudSave>() is not null, beforeSuccess: Keep) != AutoSignInResult.Success) return AccountDeletionRecoveryOutcome.Failed;
+        if (await auth.Finalization.Run(result, isAuto: false, needsSaveOfServer: true, beforeSuccess: Keep) != AutoSignInResult.Success) return AccountDeletionRecoveryOutcome.Failed;
         AuthManager.ClearSkipAutoSignInOnceFlag();
         return AccountDeletionRecoveryOutcome.Recovered;
 

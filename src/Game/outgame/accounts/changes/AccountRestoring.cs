@@ -121,7 +121,7 @@ sealed class AccountRestoring(AuthManager auth)
         AuthRuntimeContext.Instance.SetSession(result, record);
         AuthRuntimeContext.Instance.SetAccountStatus(status);
         AccountRestartCoordinator.Mark(AccountRestartStage.PersistTarget, $"isNew={isNew}");
-        AccountRestartCoordinator.ArmForceCloudPull();
+        GameCloudSaveAdapter.RequestForceCloudPullOnNextBoot("existing_account_login");
     }
 
     async Task<RestoreExistingAccountOutcome> Explain(Exception problem, Before before)

@@ -49,8 +49,6 @@ public sealed class SignInFinalization(AuthManager auth)
             if (save is { IsInitialized: false }) save.InitializeFromLocal();
             if (mayClaimSave) Claim(uid);
             PullAtBootResult? pulled = await Pull(uid, isNew);
-            // Nobody will bring another one.
-            if (Game.Find<ICloudSave>() is null) Claim(uid);
             if (pulled is { forceCloudPull: true, appliedFullSnapshot: false }) return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
             if (needsSaveOfServer && pulled is not { forceCloudPull: true }) return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
             auth.Tell(isNew ? isAuto ? "signin.joined_by_itself" : "signin.joined" : isAuto ? "signin.done_by_itself" : "signin.done");

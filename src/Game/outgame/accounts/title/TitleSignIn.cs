@@ -17,7 +17,7 @@ sealed class TitleSignIn(AuthUiController title)
     public bool IsDone { get; set; }
 
     /// <summary>Nobody has played here, but at a server that somebody has chosen an account may wait.</summary>
-    static bool MayHaveAccount => Game.Find<IAccountLogins>() is not null && BackendEndpoints.FunctionsBaseUrl != BackendEndpoints.BuiltIn;
+    static bool MayHaveAccount => Game.Find<IAccountLogins>() is not null && BackendEndpoints.IsElsewhere;
 
     static AuthManager? Auth => AuthManager.InstanceOrNone;
 

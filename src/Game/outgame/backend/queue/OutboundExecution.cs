@@ -50,6 +50,7 @@ static class OutboundExecution
             case QueueItemType.AstraUpgradeStat: AstraManager.InstanceOrNone?.SyncFromServerInBackground("queue_rejected"); break;
             case QueueItemType.StoneHiddenMineSpendPickaxe or QueueItemType.StoneHiddenMineClearFloor: await HiddenMineLocalState.SyncFromServerAsync(); break;
             case QueueItemType.RunSubmitSessionReport: RunCalls.ForgetReport(item); break;
+            case QueueItemType.RunConfirmClear or QueueItemType.RunRecordDeath or QueueItemType.CampaignRecordDeath: RunCalls.Recover().Watch("reading what counts"); break;
             case QueueItemType.ShopExecuteExchange: ExchangePendingOverlay.OnExchangeDeadLettered(item); break;
             default:
                 if (IsClaimType(item.type)) ClaimPendingOverlay.OnClaimDeadLettered(item);

@@ -8,6 +8,7 @@ static class RunCalls
 {
     static ISaveBackendClient Runs => BackendClients.Save;
     static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+    static RunVerdicts Verdicts => Game.Own<RunVerdicts>();
 
     /// <summary>The run that an item tells of; null for items that tell of none.</summary>
     public static string? RunOf(QueueItem item) => item.type switch
@@ -28,30 +29,41 @@ static class RunCalls
     public static async Task<ExecuteResult> Death(QueueItem item, RunRecordDeathPayload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunRecordDeathV3Response answer = await Runs.RecordDeathAsync(said.runId, item.idempotencyKey, said.claimReward, said.stageIndex, said.clearedFloors, said.rewardMultiplier, ct);
-        if (!answer.ok) return ExecuteResult.Retry;
-        TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent);
+        if (!answer.ok) return Refuse(item, said.runId, answer.error);
+        TakeDeath(item, said.runId, answer, asked);
         return !said.claimReward || answer.rewardClaimed || await DeathReward.Grant(said.runId, said.stageIndex + 1, said.clearedFloors, 0, said.rewardMultiplier, said.rewardScale) ? ExecuteResult.Success : ExecuteResult.Retry;
     }
 
     public static async Task<ExecuteResult> CampaignDeath(QueueItem item, CampaignRecordDeathPayload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunRecordDeathV3Response answer = await BackendClients.Campaign.RecordDeathAsync(new()
         {
             runId = said.runId, route = said.route, rewardStageOrder = said.rewardStageOrder, stageTotalFloors = said.stageTotalFloors,
             clearedFloors = said.clearedFloors, rewardMultiplier = said.rewardMultiplier, idempotencyKey = item.idempotencyKey,
         }, ct);
-        if (!answer.ok) return ExecuteResult.Retry;
-        TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent);
+        if (!answer.ok) return Refuse(item, said.runId, answer.error);
+        TakeDeath(item, said.runId, answer, asked);
         return answer.rewardClaimed || await DeathReward.Grant(said.runId, said.rewardStageOrder, said.clearedFloors, said.stageTotalFloors, said.rewardMultiplier, said.rewardScale) ? ExecuteResult.Success : ExecuteResult.Retry;
     }
 
-    public static async Task<ExecuteResult> Clear(QueueItem item, RunRecordClearPayload said, CancellationToken ct) =>
-        SuccessIf((await Runs.RecordClearAsync(said.runId, said.stageIndex, item.idempotencyKey, ct)).ok);
+    public static async Task<ExecuteResult> Clear(QueueItem item, RunRecordClearPayload said, CancellationToken ct)
+    {
+        RunRecordClearResponse answer = await Runs.RecordClearAsync(said.runId, said.stageIndex, item.idempotencyKey, ct);
+        // An answer that is repeated is older than what is known.
+        if (answer.ok && !answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save) save.Server.clearCount = Math.Max(0, answer.clearCount);
+        return SuccessIf(answer.ok);
+    }
 
-    public static async Task<ExecuteResult> ChapterClear(QueueItem item, ProgressChapterClearPayload said, CancellationToken ct) =>
-        SuccessIf((await Runs.RecordChapterClearAsync(said.chapterIndex, said.runId, item.idempotencyKey, ct)).ok);
+    public static async Task<ExecuteResult> ChapterClear(QueueItem item, ProgressChapterClearPayload said, CancellationToken ct)
+    {
+        ProgressRecordChapterClearResponse answer = await Runs.RecordChapterClearAsync(said.chapterIndex, said.runId, item.idempotencyKey, ct);
+        if (answer.ok && !answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save) (save.Server.chapterClearCount, save.Server.highestChapterCleared) = (Math.Max(0, answer.chapterClearCount), answer.highestChapterCleared);
+        return SuccessIf(answer.ok);
+    }
 
     public static async Task<ExecuteResult> EventAttempt(QueueItem item, RunBeginEventAttemptPayload said, CancellationToken ct) => SuccessIf((await Runs.BeginEventAttemptAsync(new()
     {
@@ -61,30 +73,33 @@ static class RunCalls
     public static async Task<ExecuteResult> ConfirmClear(QueueItem item, RunConfirmClearPayload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        if (RouteInKey.Read(item.idempotencyKey) is { } route) return await ConfirmRoute(route, said.runId, RouteInKey.ReadMeasured(item.idempotencyKey), ct);
+        if (RouteInKey.Read(item.idempotencyKey) is { } route) return await ConfirmRoute(item, route, said.runId, RouteInKey.ReadMeasured(item.idempotencyKey), ct);
         int question = CampaignProgressService.CountQuestion();
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunConfirmClearResponse answer = said.useV2
             ? await Runs.ConfirmRunClearV2Async(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct)
             : await Runs.ConfirmRunClearAsync(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct);
-        if (!answer.ok) return ExecuteResult.Retry;
+        if (!answer.ok) return Refuse(item, said.runId, answer.error);
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         BackendEtagCache.UpdateLocal(answer.etag);
         ShopManager.InstanceOrNone?.Members.FollowClear(new() { chapterId = StageManager.FirstChapterId, stageIndex = said.clearedStageIndex });
         if (answer.grantedClearRewards is { Count: > 0 }) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (!said.useV2) return ExecuteResult.Success;
-        TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false);
+        TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false, asked);
         TakeEquipment(answer);
         CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: true, question);
+        Verdicts.Tell(said.runId, new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null, ForFirstClear(answer)));
         return ExecuteResult.Success;
     }
 
     /// <summary>What opens behind it the server tells at once.</summary>
-    static async Task<ExecuteResult> ConfirmRoute(CampaignStageRoute route, string runId, CampaignStageClearMetrics measured, CancellationToken ct)
+    static async Task<ExecuteResult> ConfirmRoute(QueueItem item, CampaignStageRoute route, string runId, CampaignStageClearMetrics measured, CancellationToken ct)
     {
         CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
-        if (!answer.ok) return ExecuteResult.Retry;
+        if (!answer.ok) return Refuse(item, runId, answer.error);
         ShopManager.InstanceOrNone?.Members.FollowClear(route);
         if (answer.serverRewardClaimed) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+        Verdicts.Tell(runId, new(null, ForFirstClear: answer.serverRewardClaimed ? null : []));
         return ExecuteResult.Success;
     }
 
@@ -121,10 +136,40 @@ static class RunCalls
         if (equipment.ApplyServerList(pieces, collectNewInstanceIds: answer.firstClearRewardGranted) is { Count: > 0 } won) SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentInventoryPins(won);
     }
 
-    /// <param name="isRepeated">The answer tells of an earlier time.</param>
-    static void TakeStarSeeds(bool isClaimed, int balance, bool isRepeated)
+    static void TakeDeath(QueueItem item, string runId, RunRecordDeathV3Response answer, RewardSettlement.ReadTicket asked)
     {
-        if (isRepeated) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
-        else if (isClaimed && balance >= 0) Purse?.ApplyBalancesSnapshotFromServer(new() { ["StarSeed"] = balance });
+        TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
+        Verdicts.Tell(runId, new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null));
+    }
+
+    /// <param name="isRepeated">The answer tells of an earlier time.</param>
+    static void TakeStarSeeds(QueueItem item, bool isClaimed, int balance, bool isRepeated, RewardSettlement.ReadTicket asked)
+    {
+        UntoldChanges.MarkTold(item);
+        if (isRepeated || isClaimed && balance >= 0) Purse?.ApplyWalletBalancesResponse(new() { ok = true, idempotent = isRepeated, entries = [new() { currency = "StarSeed", amount = balance }] }, asked);
+    }
+
+    static List<RewardPopup.RewardItemData> ForFirstClear(RunConfirmClearResponse answer) =>
+    [
+        .. (answer.grantedClearRewards ?? []).Select(static reward => new RewardPopup.RewardItemData(ItemManager.CanonicalToItemIDType(reward.itemType), reward.amount)),
+        .. (answer.firstClearRewardGranted ? answer.grantedFirstClearRewards ?? [] : []).Where(static piece => piece.itemId > 0).Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemId, 1)),
+    ];
+
+    /// <summary>What this device has counted for the run isn't so on the server.</summary>
+    public static async Task Recover()
+    {
+        ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
+        if (Purse is { } purse) await purse.SyncBalancesAsync(silent: true);
+    }
+
+    static ExecuteResult Refuse(QueueItem item, string runId, string error)
+    {
+        if (RunVerdict.MayPass(error)) return ExecuteResult.Retry;
+        Log.Warning($"[DurableOutboundQueue] the end of run {UidSuffix(runId)} is refused: {error}");
+        // Whatever else is told of that clear would be refused too.
+        RemoveWhere(item.uid, other => other.type is QueueItemType.RunRecordClear or QueueItemType.ProgressRecordChapterClear && RunOf(other) == runId);
+        Verdicts.Tell(runId, new(error));
+        Recover().Watch("reading what counts");
+        return ExecuteResult.Success;
     }
 }

@@ -1,0 +1,48 @@
+using System.Collections;
+using Engine;
+using OutGame.Analytics;
+
+/// <summary>
+/// Asks the server, while the hero leaves his floor, whether the run still goes on there. Only a run that has ended elsewhere stops
+/// him: a dead line doesn't.
+/// </summary>
+sealed class FloorCheck
+{
+    const float LongestWaitSeconds = 1, LongestAnswerSeconds = 20, LongestReconnectSeconds = 60, RestSeconds = 0.5f;
+    const string Caller = "GameManager.Checkpoint";
+
+    readonly int _next;
+    readonly bool _isPatient;
+    Task<ServerRunCheck.Answer?> _told;
+
+    public FloorCheck(GameManager game, int next, bool isPatient)
+    {
+        (_next, _isPatient) = (next, isPatient);
+        _told = ServerRunCheck.AskFloor(next, game.Lifetime);
+    }
+
+    /// <summary>Nobody may go on with this run.</summary>
+    public bool IsOver => _told is { IsCompletedSuccessfully: true, Result: ServerRunCheck.Answer.BelongsToAnother };
+
+    /// <summary>Under the cover.</summary>
+    public IEnumerator Co_Wait()
+    {
+        yield return Wait.While(() => !_told.IsCompleted, _isPatient ? LongestAnswerSeconds : LongestWaitSeconds);
+        while (_isPatient && _told is not { IsCompletedSuccessfully: true, Result: not null } && PopupCanvasManager.InstanceOrNone?.connection is { } notices)
+        {
+            notices.ShowReconnect(Caller);
+            yield return Wait.While(() => !notices.IsReconnectClicked, LongestReconnectSeconds);
+            if (!notices.IsReconnectClicked)
+            {
+                StartupRetryTelemetry.RetryActionResult(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, Caller, false, "watchdog_timeout", -1, null);
+                notices.ShowDisconnectAndRestart("checkpoint_reconnect_watchdog");
+                // The game begins anew, and this floor stays as it was.
+                while (true) yield return null;
+            }
+            notices.ResetReconnect();
+            yield return Wait.RealSeconds(RestSeconds);
+            _told = ServerRunCheck.AskFloor(_next, CancellationToken.None);
+            yield return Wait.While(() => !_told.IsCompleted, LongestAnswerSeconds);
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using System.Diagnostics.CodeAnalysis;
+
+/// <summary>What the server says to the end of a run.</summary>
+/// <param name="Refusal">Null for a yes.</param>
+/// <param name="StarSeeds">So many it has paid; null when the device gives them.</param>
+/// <param name="ForFirstClear">What it has paid besides; null when it names nothing.</param>
+public sealed record RunVerdict(string? Refusal, int? StarSeeds = null, IReadOnlyList<RewardPopup.RewardItemData>? ForFirstClear = null)
+{
+    /// <summary>The hero has fallen in this run on another device, and was paid for that.</summary>
+    public const string AlreadyDefeated = "ERR_RUN_ALREADY_DEFEATED";
+
+    static readonly IReadOnlyList<string> _passing = ["timeout", "timed out", "network", "unavailable", "503"];
+
+    /// <summary>Asked again later, the server may well say yes.</summary>
+    public static bool MayPass([NotNullWhen(false)] string? error) => string.IsNullOrEmpty(error)
+        || error is "ERR_RUN_SESSION_PENDING" or "ERR_RUN_SESSION_MISMATCH" or "ERR_RUN_ID_MISMATCH" or "NULL_RESPONSE" or "TASK_CANCELED"
+        || error.StartsWith("BOSS_KILL_RETRY:", StringComparison.Ordinal) || _passing.Any(word => error.Contains(word, StringComparison.OrdinalIgnoreCase));
+}
+
+/// <summary>Brings them to those who show how a run has ended. Whoever has gone on without it gets none.</summary>
+public sealed class RunVerdicts
+{
+    readonly Dictionary<string, TaskCompletionSource<RunVerdict>> _awaited = [];
+
+    /// <summary>Before the server is asked.</summary>
+    public Task<RunVerdict> Await(string runId) => (_awaited[runId] = new()).Task;
+
+    public void Tell(string runId, RunVerdict verdict)
+    {
+        if (_awaited.Remove(runId, out TaskCompletionSource<RunVerdict>? waiting)) waiting.SetResult(verdict);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// Puts another save in the place of the one that is played: only in the camp, behind a cover, and with a game that begins anew. Nothing
+/// of the one before can be left in it then.
+/// </summary>
+sealed class CampExchange(GameCloudSaveAdapter adapter)
+{
+    const float LongestCoverSeconds = 5;
+
+    Routine? _waiting;
+
+    public bool IsUnderWay => _waiting is { HasEnded: false };
+
+    /// <summary>The player does nothing that he would be torn from. What he is asked about his old run comes with the new game again.</summary>
+    static bool IsAtRest => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false, IsCharacterPracticeActive: false }
+        && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true } && UIManager.InstanceOrNone?.CurrentOpenPopup is null or ContinuePopup && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+
+    /// <summary>The camp stands behind the cover of a game that begins, and nobody has seen it yet.</summary>
+    static bool IsUnseen => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, Arrival.WaitsForReveal: true };
+
+    public void Begin(PulledSave pulled, PullDecision decision)
+    {
+        _waiting?.Stop();
+        _waiting = adapter.Run(Co_Exchange(pulled, decision));
+    }
+
+    IEnumerator Co_Exchange(PulledSave pulled, PullDecision decision)
+    {
+        bool wasInRun = false;
+        while (!IsAtRest && !IsUnseen)
+        {
+            wasInRun |= GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun };
+            yield return null;
+        }
+        // What he has won there is in no answer from before.
+        if (wasInRun)
+        {
+            adapter.PullAgain();
+            yield break;
+        }
+        if (GameManager.InstanceOrNone is { } game) game.onTransition = true;
+        if (TransitionCanvasManager.InstanceOrNone is { } covers && !IsUnseen)
+        {
+            bool isCovered = false;
+            covers.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
+            yield return Wait.While(() => !isCovered, LongestCoverSeconds);
+        }
+        pulled.Carry(decision);
+        // What this game still does until it ends belongs to the old save.
+        SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
+        adapter.Game.Application.Restart(GameSceneBootstrapper.Scene);
+    }
+}

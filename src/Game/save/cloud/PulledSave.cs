@@ -1,0 +1,90 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>One answer of the server, and what it does to the save of this device.</summary>
+/// <param name="answer">Null without a line.</param>
+/// <param name="result">What whoever signs in learns of it.</param>
+sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result)
+{
+    GameSaveData? _there;
+    bool _hasRun;
+
+    public async Task<PullDecision> Decide(bool isNewAccount, bool prefersCopy)
+    {
+        // With the run that waits for its player: in its place a camp is played.
+        GameSaveData here = save.Checkpoints.ToKeep();
+        string owner = here.local.lastKnownFirebaseUid;
+        result.wasAlien = owner.Length > 0 && owner != uid;
+        GameSaveData? there = _there = answer is { json.Length: > 0 } ? await Task.Run(() => SaveMerge.Read(new(), answer.json, here)) : null;
+        if (there is null && result.hasSnapshot)
+        {
+            result.error = "The text holds no save.";
+            answer = null;
+        }
+        // A stranger's save has nothing to do with it.
+        if (!result.wasAlien) ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
+        (ActiveRunData run, SaveCopyMark mark) = (here.activeRun, here.local.serverCopy);
+        // The other machine has begun with just what lies here, whatever became of the run there.
+        bool isBehind = there is not null && there.local.serverCopy.from == mark.Name && mark.run == RunMerge.Describe(run);
+        _hasRun = run.runInProgress && !isBehind && !(there is not null && save.Continues.IsNormalWaiting && await ServerRunCheck.Ask(run.runId, CancellationToken.None) != ServerRunCheck.Answer.GoesOn);
+        return new PullFacts(IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here), HasAnswer: answer is not null, HasText: there is not null, HasProgress: answer is { hasRestorableState: true },
+            result.forceCloudPull, _hasRun, HasNewerRun: there is not null && RunMerge.IsSame(run, there.activeRun) && RunMerge.IsFurther(there.activeRun, run), prefersCopy, AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)).Decide();
+    }
+
+    /// <summary>Then nothing that is played goes on as it is.</summary>
+    public bool Replaces(PullDecision decision) => decision == PullDecision.Merge || result.wasAlien && decision is PullDecision.TakeProgress or PullDecision.BeginAnew;
+
+    public void Carry(PullDecision decision)
+    {
+        switch (decision)
+        {
+            case PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew:
+                Establish(decision);
+                break;
+            case PullDecision.Keep:
+                if (!_hasRun) ServerSnapshot.Apply(answer, appliesHighest: true, uid);
+                Own();
+                break;
+            case PullDecision.KeepRun:
+                result.skippedByLocalActiveRun = true;
+                save.Local.serverCopy.seen = answer!.updatedAtUtc; // There is a text.
+                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, _there!.local); // It was read.
+                Own();
+                break;
+            case PullDecision.KeepLinked:
+                AccountRestartCoordinator.ClearLinkBootCloudOverwriteSkip("link_boot_local_preserved");
+                Own();
+                break;
+            case PullDecision.Wait:
+                Log.Warning("[save] another player's save stays: nobody can tell what this account has");
+                break;
+            case PullDecision.Refuse:
+                result.error = result.wasAlien ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT" : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER";
+                break;
+        }
+    }
+
+    void Establish(PullDecision decision)
+    {
+        if (result.wasAlien) save.ChangeOwner(uid);
+        if (decision == PullDecision.Merge)
+        {
+            save.OverwriteFromCloudJson(answer!.json, saveToDisk: false, preservePendingLimitedPackageNormalRunEnd: !result.wasAlien); // It was read before.
+            save.Local.serverCopy.seen = answer.updatedAtUtc;
+        }
+        ServerSnapshot.Apply(answer, appliesHighest: true, uid);
+        save.StampLocalOwnerUid(uid, writeToDisk: false);
+        save.MarkInitialized();
+        save.SaveGame();
+        result.appliedFullSnapshot = true;
+        if (result.forceCloudPull) AccountRestartCoordinator.ClearForceCloudPullPending($"applied_{decision}");
+    }
+
+    void Own()
+    {
+        save.StampLocalOwnerUid(uid, writeToDisk: false);
+        GameManager.InstanceOrNone?.LessonRecords.KnowKarmaFromBefore(uid, isKnownToServer: answer is not null);
+        save.SaveAccountSoon();
+    }
+}

@@ -1,0 +1,79 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Gives the server the newest save, so that its player goes on elsewhere, and loses nothing with this disk: at each new floor, at the end
+/// of a run and when the game closes. One that gets lost is replaced by the next. The server inside the game gets none: it lies in the
+/// same folder.
+/// </summary>
+public sealed class SaveCopies(SaveLoadDataManager save)
+{
+    const float PauseSeconds = 30, LongestGoodbyeSeconds = 3;
+
+    bool _isWanted;
+    double _next;
+    Routine? _waiting;
+    Task _lastSent = Task.CompletedTask;
+
+    static bool IsPossible => BackendEndpoints.IsElsewhere && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
+
+    /// <summary>Something has happened that he would like to find elsewhere.</summary>
+    public void Want()
+    {
+        if (!BackendEndpoints.IsElsewhere) return;
+        _isWanted = true;
+        if (_waiting is not { HasEnded: false }) _waiting = save.Run(Co_Save());
+    }
+
+    /// <summary>What is being written now goes to the server too; null for no.</summary>
+    public SaveCopyMark? Begin(ActiveRunData run)
+    {
+        if (!_isWanted || !IsDue) return null;
+        (_isWanted, _next) = (false, save.Clock.RealTime + PauseSeconds);
+        SaveCopyMark mark = save.Local.serverCopy;
+        if (mark.device.Length == 0) mark.device = IdentityService.NewSecret()[..16];
+        (mark.number, mark.run) = (mark.number + 1, RunMerge.Describe(run));
+        return new() { device = mark.device, number = mark.number, seen = mark.seen };
+    }
+
+    /// <summary>It is on the disk.</summary>
+    public void Send(SaveCopyMark mark, string packed) => _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
+
+    /// <summary>The last one, for a moment: a dead line must keep no window open.</summary>
+    public async Task Finish()
+    {
+        if (!save.CanSave || !IsPossible) return;
+        (_isWanted, _next) = (true, 0);
+        save.SaveGame();
+        await save.SaveToDisk();
+        await Task.WhenAny(_lastSent, Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock));
+    }
+
+    bool IsDue => save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid);
+
+    IEnumerator Co_Save()
+    {
+        while (_isWanted)
+        {
+            yield return Wait.Until(() => save.CanSave && IsDue);
+            save.SaveAccountSoon();
+            yield return Wait.RealSeconds(1);
+        }
+    }
+
+    async Task SendAfter(Task earlier, SavePutCopyRequest copy)
+    {
+        await earlier;
+        // It speaks of runs and goods that the server must have heard of.
+        await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
+        if (copy.mark.number != save.Local.serverCopy.number) return;
+        try
+        {
+            SavePutCopyResponse answer = await BackendClients.Save.PutCopyAsync(copy, CancellationToken.None);
+            if (!answer.ok) GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Info($"[save] the server has no copy of this save: {problem.Message}"); }
+    }
+}

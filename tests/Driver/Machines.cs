@@ -1,0 +1,57 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>The machines of one player. Each has a disk of its own, and all play on one server that isn't the game's own.</summary>
+public sealed class Machines : IDisposable
+{
+    readonly List<ForgetfulFiles> _disks = [];
+
+    public Machines() => Server = new(Clock);
+
+    /// <summary>Moves with whichever game is played. The server believes in no run that was too short.</summary>
+    public WallClock Clock { get; } = new(new(2026, 1, 5, 3, 0, 0, TimeSpan.Zero));
+
+    public OwnServer Server { get; }
+
+    /// <summary>With the same key in its folder, once there is one.</summary>
+    public ForgetfulFiles Add()
+    {
+        const string Key = "identity.json";
+        var disk = new ForgetfulFiles();
+        using (var settings = new KeyValueStore(disk))
+        {
+            settings.SetText(BackendEndpoints.PrefBaseUrl, "http://far.localhost");
+            settings.Flush();
+        }
+        if (_disks.Find(other => other.Has(Key))?.Read(Key) is { } key) disk.Write(Key, key);
+        _disks.Add(disk);
+        return disk;
+    }
+
+    /// <summary>The game on that machine, as its player finds it.</summary>
+    public GameDriver Start(ForgetfulFiles disk, string scene = "1.Game", AccountPassage? accounts = null)
+    {
+        GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(Server), wallClock: Clock, accounts: accounts);
+        Clock.Game = driver.Game;
+        GuestEntry.SignInAsync().Watch("signing in");
+        return driver;
+    }
+
+    /// <summary>By its player. Whatever it still has to say is said.</summary>
+    public void Close(GameDriver driver)
+    {
+        Task closed = driver.Game.Application.Quit();
+        driver.StepUntil(() => closed.IsCompleted, maxSeconds: 10);
+        Stop(driver);
+    }
+
+    /// <summary>As when the power goes.</summary>
+    public void Stop(GameDriver driver)
+    {
+        (Clock.Now, Clock.Game) = (Clock.GetUtcNow(), null);
+        driver.Dispose();
+    }
+
+    public void Dispose() => Server.Dispose();
+}

@@ -1,0 +1,44 @@
+using Engine;
+using Xunit;
+
+public sealed class CloudSyncTests
+{
+    /// <summary>Also when an answer takes longer than it is to the next try, or none comes.</summary>
+    [Fact]
+    public void Whoever_follows_a_run_hears_of_each_floor_once_and_in_order()
+    {
+        var listener = new Listener();
+        using GameDriver driver = GameDriver.Start("dim", server: listener);
+        CloudSyncManager told = driver.Manager<CloudSyncManager>();
+        told.EnqueueAdvanceFloor(1, 2, 3, 4);
+        driver.Run(11);
+        Assert.Empty(listener.Heard);
+        Game.Of<KeyValueStore>().SetText(CloudSyncManager.AddressKey, "https://follower.example/runs/");
+        told.EnqueueAdvanceFloor(1, 2, 3, 4);
+        told.EnqueueAdvanceFloor(1, 2, 4, 5);
+        driver.Server.DelaySeconds = 12;
+        driver.Run(30);
+        driver.Server.DelaySeconds = 0;
+        listener.IsBroken = true;
+        told.EnqueueAdvanceFloor(1, 2, 5, 6);
+        driver.Run(11);
+        listener.IsBroken = false;
+        driver.Run(12);
+        Assert.Equal(["3>4", "4>5", "5>6"], listener.Heard);
+    }
+
+    sealed class Listener : HttpMessageHandler
+    {
+        public List<string> Heard { get; } = [];
+        public bool IsBroken { get; set; }
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
+        {
+            Assert.Equal("https://follower.example/runs/progress/advance_floor", $"{request.RequestUri}");
+            if (IsBroken) return new(System.Net.HttpStatusCode.InternalServerError);
+            using var floor = System.Text.Json.JsonDocument.Parse(await request.Content!.ReadAsStringAsync(ct)); // It has one.
+            Heard.Add($"{floor.RootElement.GetProperty("fromFloor")}>{floor.RootElement.GetProperty("toFloor")}");
+            return new();
+        }
+    }
+}

@@ -1,0 +1,168 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>Two machines of one player, who goes from one to the other.</summary>
+public sealed class OtherMachineTests : IDisposable
+{
+    readonly Machines _machines = new();
+    readonly ForgetfulFiles _home, _laptop;
+    GameDriver _driver;
+
+    public OtherMachineTests()
+    {
+        _home = _machines.Add();
+        _driver = Start(_home);
+        _laptop = _machines.Add();
+    }
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static ContinuePopup? Question => Popups.Get<ContinuePopup>() is { IsOpen: true } open ? open : null;
+
+    public void Dispose()
+    {
+        _driver.Dispose();
+        _machines.Dispose();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_run_goes_on_where_it_was_left_and_never_a_second_time(bool hasFallen)
+    {
+        Enter();
+        Climb(2);
+        string run = Save.ActiveRun.runId;
+        GoTo(_laptop);
+        Assert.Equal((run, 2), Continue());
+        Climb(3);
+        _driver.Run(60);
+        if (hasFallen)
+        {
+            Run.GiveUpFromSettingsToKarmaShop();
+            _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        }
+        // The disk there still has the second floor.
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
+    }
+
+    [Fact]
+    public void What_was_played_without_a_line_counts_more_than_an_older_floor()
+    {
+        Enter();
+        Climb(1);
+        _driver.Server.IsCut = true;
+        Climb(3);
+        GoTo(_laptop);
+        int floor = Continue().Floor;
+        Assert.InRange(floor, 0, 1);
+        Climb(floor + 1);
+        GoTo(_home);
+        Assert.Equal(3, Continue().Floor);
+    }
+
+    [Fact]
+    public void Whoever_has_begun_another_run_elsewhere_hears_no_more_of_the_old_one()
+    {
+        Enter();
+        Climb(2);
+        GoTo(_laptop);
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.Run(1);
+        Enter();
+        Climb(1);
+        string run = Save.ActiveRun.runId;
+        GoTo(_home);
+        Assert.Equal((run, 1), Continue());
+    }
+
+    /// <summary>His save is brought along in a copied folder, for instance. Nothing of it is lost, and nothing of it gets into another account.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_strangers_save_is_put_aside_once_the_own_one_is_there(bool isCut)
+    {
+        Save.Local.runCount = 5;
+        GoTo(_laptop);
+        (Save.Local.lastKnownFirebaseUid, Save.Local.runCount, Save.Server.permanentLevels) = ("stranger", 77, [new()]);
+        Save.SaveGame();
+        _driver.FinishSaving();
+        _machines.Stop(_driver);
+        _driver = _machines.Start(_laptop);
+        _driver.Server.IsCut = isCut;
+        _driver.Run(12);
+        if (!isCut)
+        {
+            Assert.Equal("1.Game", _driver.Game.Application.RestartScene);
+            _machines.Close(_driver);
+            _driver = Start(_laptop);
+            _driver.Run(2);
+        }
+        Assert.Equal(isCut ? ("stranger", 77, 1, false) : (AuthRuntimeContext.Instance.FirebaseUid, 5, 0, true),
+            (Save.LocalOwnerUid, Save.Local.runCount, Save.Server.permanentLevels.Count, _laptop.Names().Any(static name => name.StartsWith("gameSave.json.of-", StringComparison.Ordinal))));
+    }
+
+    [Fact]
+    public void The_server_inside_the_game_gets_none()
+    {
+        BackendEndpoints.SetRuntimeOverride(BackendEndpoints.BuiltIn);
+        _driver.SignIn();
+        Enter();
+        Climb(1);
+        _machines.Close(_driver);
+        Assert.DoesNotContain(_driver.Server.Calls, static call => call.Function == "savePutCopy");
+        _driver = Start(_home);
+    }
+
+    GameDriver Start(ForgetfulFiles disk)
+    {
+        GameDriver driver = _machines.Start(disk);
+        driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30); // Part of every game.
+        return driver;
+    }
+
+    /// <summary>The game there may begin anew with what it learns.</summary>
+    void GoTo(ForgetfulFiles disk)
+    {
+        _machines.Close(_driver);
+        _driver = Start(disk);
+        _driver.Run(3);
+        if (_driver.Game.Application.RestartScene is null) return;
+        _machines.Close(_driver);
+        _driver = Start(disk);
+        _driver.Run(1);
+    }
+
+    void Enter()
+    {
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Run.OnStageClear();
+        WaitForRoom(0);
+    }
+
+    void Climb(int floor)
+    {
+        while (Save.CurrentFloorInStage < floor)
+        {
+            Run.MoveToNextFloor();
+            WaitForRoom(Save.CurrentFloorInStage);
+        }
+    }
+
+    (string Run, int Floor) Continue()
+    {
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 20);
+        return (Save.ActiveRun.runId, Save.CurrentFloorInStage);
+    }
+
+    void WaitForRoom(int floor) => _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == floor && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+}

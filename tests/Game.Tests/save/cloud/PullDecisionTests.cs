@@ -1,0 +1,31 @@
+using Xunit;
+
+public sealed class PullDecisionTests
+{
+    /// <summary>What is so is named in a few words, and everything else isn't.</summary>
+    [Theory]
+    [InlineData("stranger answer text", PullDecision.Merge)]
+    [InlineData("stranger", PullDecision.Wait)]
+    [InlineData("stranger forced", PullDecision.Wait)]
+    [InlineData("stranger answer progress forced", PullDecision.TakeProgress)]
+    [InlineData("stranger answer forced", PullDecision.Refuse)]
+    [InlineData("stranger answer run link", PullDecision.BeginAnew)]
+    [InlineData("answer text link", PullDecision.KeepLinked)]
+    [InlineData("answer text link forced", PullDecision.Merge)]
+    [InlineData("answer text", PullDecision.Merge)]
+    [InlineData("answer text run", PullDecision.KeepRun)]
+    [InlineData("answer text run newer", PullDecision.Merge)]
+    [InlineData("answer text run forced", PullDecision.Merge)]
+    [InlineData("answer text run preferred", PullDecision.Merge)]
+    [InlineData("answer progress forced", PullDecision.TakeProgress)]
+    [InlineData("answer forced", PullDecision.Refuse)]
+    [InlineData("answer progress", PullDecision.Keep)]
+    [InlineData("forced", PullDecision.Keep)]
+    [InlineData("run", PullDecision.Keep)]
+    public void Each_answer_has_one_consequence(string known, PullDecision expected)
+    {
+        Assert.Equal(expected, new PullFacts(Is("stranger"), Is("answer"), Is("text"), Is("progress"), Is("forced"), Is("run"), Is("newer"), Is("preferred"), Is("link")).Decide());
+
+        bool Is(string word) => known.Split(' ').Contains(word);
+    }
+}

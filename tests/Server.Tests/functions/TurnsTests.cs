@@ -1,0 +1,39 @@
+using Microsoft.Extensions.Time.Testing;
+using Server;
+using Xunit;
+
+public sealed class TurnsTests
+{
+    readonly FakeTimeProvider _time = new();
+    readonly Turns _turns;
+
+    public TurnsTests()
+    {
+        _turns = new(_time);
+        // It has compiled what it needs.
+        _time.Advance(TimeSpan.FromMinutes(1));
+    }
+
+    [Fact]
+    public async Task Who_keeps_the_server_busy_pauses_for_others_and_for_nobody_else()
+    {
+        // A server inside a game works for one alone.
+        for (int i = 0; i < 100; i++) Assert.True(Ask("busy", 100).IsCompletedSuccessfully);
+        Assert.True(Ask("other", 1).IsCompletedSuccessfully);
+        Task<int>[] asked = [Ask("busy", 100), Ask("busy", 100)];
+        Assert.All(asked, static task => Assert.False(task.IsCompleted));
+        for (int i = 0; i < 100; i++) Assert.True(Ask("other", 1).IsCompletedSuccessfully);
+        _time.Advance(TimeSpan.FromSeconds(2));
+        await Task.WhenAll(asked);
+        // What he has used up comes back.
+        _time.Advance(TimeSpan.FromMinutes(1));
+        await Ask("other", 1);
+        Assert.True(Ask("busy", 100).IsCompletedSuccessfully);
+    }
+
+    Task<int> Ask(string who, int milliseconds) => _turns.Take(who, line => Task.FromResult(line.Count(() =>
+    {
+        _time.Advance(TimeSpan.FromMilliseconds(milliseconds));
+        return milliseconds;
+    })));
+}
