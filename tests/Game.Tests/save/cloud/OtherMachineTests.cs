@@ -66,6 +66,49 @@ public sealed class OtherMachineTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_has_begun_another_run_elsewhere_hears_no_more_of_the_old_one()
+    {
+        Enter();
+        Climb(2);
+        GoTo(_laptop);
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.Run(1);
+        Enter();
+        Climb(1);
+        string run = Save.ActiveRun.runId;
+        GoTo(_home);
+        Assert.Equal((run, 1), Continue());
+    }
+
+    /// <summary>His save is brought along in a copied folder, for instance. Nothing of it is lost, and nothing of it gets into another account.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_strangers_save_is_put_aside_once_the_own_one_is_there(bool isCut)
+    {
+        Save.Local.runCount = 5;
+        GoTo(_laptop);
+        (Save.Local.lastKnownFirebaseUid, Save.Local.runCount, Save.Server.permanentLevels) = ("stranger", 77, [new()]);
+        Save.SaveGame();
+        _driver.FinishSaving();
+        _machines.Stop(_driver);
+        _driver = _machines.Start(_laptop);
+        _driver.Server.IsCut = isCut;
+        _driver.Run(12);
+        if (!isCut)
+        {
+            Assert.Equal("1.Game", _driver.Game.Application.RestartScene);
+            _machines.Close(_driver);
+            _driver = Start(_laptop);
+            _driver.Run(2);
+        }
+        Assert.Equal(isCut ? ("stranger", 77, 1, false) : (AuthRuntimeContext.Instance.FirebaseUid, 5, 0, true),
+            (Save.LocalOwnerUid, Save.Local.runCount, Save.Server.permanentLevels.Count, _laptop.Names().Any(static name => name.StartsWith("gameSave.json.of-", StringComparison.Ordinal))));
+    }
+
+    [Fact]
     public void The_server_inside_the_game_gets_none()
     {
         BackendEndpoints.SetRuntimeOverride(BackendEndpoints.BuiltIn);
