@@ -93,6 +93,13 @@ public sealed class GameServerTests(Databases databases) : IDisposable
         TestEarnResponse granted = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 });
         Assert.Equal((true, false, 3), (granted.ok, granted.idempotent, granted.coins));
         Assert.Single(_warnings);
+        // Answers are kept for months, but not for good.
+        foreach ((int days, bool isKept) in new[] { (80, true), (20, false) })
+        {
+            _clock.Now += TimeSpan.FromDays(days);
+            await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
+            Assert.Equal(isKept, (await (await SignIn(server)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 })).idempotent);
+        }
     }
 
     [Fact]

@@ -7,7 +7,7 @@ using Xunit;
 public sealed class Databases : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("stores-").FullName;
-    readonly Lazy<OwnPostgres> _postgres = new();
+    readonly Lazy<OwnPostgres> _postgres = new(static () => new());
 
     public static TheoryData<string> Kinds => ["SQLite", "PostgreSQL"];
 

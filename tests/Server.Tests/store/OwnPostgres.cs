@@ -19,13 +19,15 @@ public sealed class OwnPostgres : IDisposable
         pg_ctl -s -m immediate -D data stop 2>>log
         """;
 
-    readonly string _folder = Directory.CreateTempSubdirectory("postgres-").FullName;
+    readonly string _folder;
     readonly string _password = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
     readonly int _port = FreePort();
     Process _keeper;
 
-    public OwnPostgres()
+    /// <param name="folder">Left out, one that is made for it.</param>
+    public OwnPostgres(string? folder = null)
     {
+        _folder = folder is null ? Directory.CreateTempSubdirectory("postgres-").FullName : Directory.CreateDirectory(Path.Combine(folder, "postgres")).FullName;
         File.WriteAllText(Path.Combine(_folder, "password"), _password);
         if (Environment.IsPrivilegedProcess) Run("chown", "-R", "postgres", _folder);
         _keeper = Start();
