@@ -65,6 +65,42 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal(3, Continue().Floor);
     }
 
+    /// <summary>The question stands on the laptop while he plays on at home.</summary>
+    [Fact]
+    public void Whoever_answers_late_stands_where_he_is_by_then()
+    {
+        Enter();
+        Climb(1);
+        _driver.Run(31);
+        GameDriver atHome = _driver;
+        _driver = Start(_laptop);
+        _driver.StepUntil(() => Question is not null || _driver.Game.Application.RestartScene is not null, 10);
+        if (_driver.Game.Application.RestartScene is not null)
+        {
+            _machines.Close(_driver);
+            _driver = Start(_laptop);
+            _driver.StepUntil(() => Question is not null, 10);
+        }
+        GameDriver onLaptop = _driver;
+        Play(atHome);
+        Climb(2);
+        _driver.Run(31);
+        Play(onLaptop);
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 20);
+        _machines.Close(_driver);
+        _driver = Start(_laptop);
+        Assert.Equal(2, Continue().Floor);
+        _machines.Stop(atHome);
+
+        void Play(GameDriver driver)
+        {
+            (_driver, _machines.Clock.Game) = (driver, driver.Game);
+            driver.Game.Enter();
+        }
+    }
+
     [Fact]
     public void Whoever_has_begun_another_run_elsewhere_hears_no_more_of_the_old_one()
     {
