@@ -29,7 +29,7 @@ static class PanelStops
             // The first time makes its pages.
             panel.SetActivePanel(CheatPanelKind.Open);
             panel.SetActivePanel(CheatPanelKind.None);
-            Key[] pages = [.. CategoryEntry.All.Where(entry => entry.Key != Key.None && panel.PageOf(entry.Category) is not null).Select(entry => entry.Key)];
+            Key[] pages = [.. CategoryEntry.All.Where(entry => entry.Key != Key.None).Select(entry => entry.Key)];
             var bot = new Bot(driver, dice);
             driver.StepUntil(() => game.ActivePlayer is not null && !game.InGamePlayPauseCheck(), maxSeconds: 20);
             for (int done = 1; done <= times && wrong.Count <= 20; done++)

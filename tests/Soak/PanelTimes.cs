@@ -22,7 +22,6 @@ static class PanelTimes
         var pages = new Dictionary<string, object>();
         foreach (CategoryEntry entry in CategoryEntry.All)
         {
-            if (panel.PageOf(entry.Category) is null) continue;
             // As whoever presses its key: from a closed panel.
             panel.SetActivePanel(CheatPanelKind.None);
             driver.Step();

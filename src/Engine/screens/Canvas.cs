@@ -6,7 +6,7 @@ public sealed class Canvas : Component
     /// <summary>Up to 32767 for all that players see.</summary>
     public int order;
 
-    /// <summary>Neither seen nor touched, with all canvases inside, while everything on it goes on as it is.</summary>
+    /// <summary>Not seen, with all canvases inside, while everything on it goes on as it is. Nor touched, but for elements that work hidden.</summary>
     public bool isHidden;
 
     protected override void Created() => Object.UseRealTimeUnlessTold();

@@ -145,7 +145,7 @@ public sealed partial class Screens(Game game)
     public SceneObject? Under(Vector2 point)
     {
         for (int i = _canvases.Count - 1; i >= 0; i--)
-            if (!IsHidden(_canvases[i].Object) && Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found) return found;
+            if (Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found && (!IsHidden(_canvases[i].Object) || found.GetInParents<Touchable>() is { WorksHidden: true })) return found;
         return null;
     }
 

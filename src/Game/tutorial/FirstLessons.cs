@@ -10,6 +10,7 @@ public sealed class FirstLessons(GameManager game)
         if (Game.Own<Elsewhere>().Learnt is { dungeonTutorialDone: true } learnt) game.LessonRecords.Take(learnt);
         bool hasPlayed = save.Server is { deathCount: > 0 } or { clearCount: > 0 } or { highestNormalStageCleared: >= 0 } || save.Local.deathCount > 0 || save.Continues.Waiting is not null;
         if (Game.Find<School>() is null) return false;
+        if (CheatSettings.SkipTutorial) game.LessonRecords.KnowAll();
         // Nobody leaves the camp before he has lit its fire, but for those who have played before that was taught.
         if (hasPlayed && !save.IsCampBonfireInteractCompleted) game.LessonRecords.KnowAll();
         return !save.Server.tutorialDone;

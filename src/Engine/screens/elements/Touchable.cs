@@ -10,6 +10,9 @@ public abstract class Touchable : Component
 
     public virtual bool TakesPresses => true;
 
+    /// <summary>Also while its canvas is hidden: play goes on without it.</summary>
+    public virtual bool WorksHidden => false;
+
     /// <summary>Seconds until a press counts as held; 0 = never.</summary>
     public virtual float HoldSeconds => 0;
 

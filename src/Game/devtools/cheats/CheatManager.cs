@@ -70,8 +70,7 @@ public sealed class CheatManager : Singleton<CheatManager>
 
     internal string Status { get; private set; } = "";
 
-    /// <summary>Those that were built; the others stand in the list without one.</summary>
-    public CheatPage? PageOf(CheatCategory category) => _pages.Find(page => page.Category == category);
+    public CheatPage PageOf(CheatCategory category) => _pages.Find(page => page.Category == category) ?? throw new InvalidOperationException($"The developer panel has no page for {category}.");
 
     /// <summary>A phone begins with the list of pages.</summary>
     public void OpenCheatHub()

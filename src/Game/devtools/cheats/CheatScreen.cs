@@ -8,7 +8,7 @@ public sealed class CheatScreen : Component
     const double WritingsPerSecond = 4;
 
     /// <summary>Of the safe area, so that the game can be seen around it.</summary>
-    static readonly Vector2 _share = new(0.96f, 0.94f), _leastSize = new(900, 1400);
+    static readonly Vector2 _share = new(0.96f, 0.94f), _leastSize = new(900, 1080);
 
     public required Box frame;
     public required CheatPanel list, page;
@@ -28,15 +28,11 @@ public sealed class CheatScreen : Component
 
     public CheatCategory Category { get; private set; }
 
-    /// <summary>With fresh lists. One that isn't built yet leaves the list in sight.</summary>
+    /// <summary>With fresh lists.</summary>
     public void Choose(CheatCategory category)
     {
-        CheatPage? chosen = Manager?.PageOf(category);
-        _showsContent = chosen is not null;
-        // Beside the list there is always some page.
-        chosen ??= _shown ?? CategoryEntry.All.Select(entry => Manager?.PageOf(entry.Category)).FirstOrDefault(page => page is not null);
-        if (chosen is null) return;
-        Category = chosen.Category;
+        if (Manager?.PageOf(category) is not { } chosen) return;
+        (_showsContent, Category) = (true, category);
         _shown?.Leave();
         chosen.Load();
         if (_shown != chosen) (_shown, _writePage) = (chosen, chosen.Write);
@@ -68,7 +64,6 @@ public sealed class CheatScreen : Component
         status.isPlain = true;
         capture.Clicked += () => Manager?.Capture?.RequestCaptureUiHide();
         account.Clicked += () => Choose(CheatCategory.Account);
-        account.isPressable = Manager?.PageOf(CheatCategory.Account) is not null;
     }
 
     protected override void Disabled() => _shown?.Leave();
@@ -128,8 +123,7 @@ public sealed class CheatScreen : Component
         foreach (CategoryEntry entry in CategoryEntry.All)
         {
             if (group != entry.Group) list.Group(CategoryEntry.LabelOf((group = entry.Group).Value));
-            if (Manager?.PageOf(entry.Category) is null) list.Locked(entry.Label, "cheat.later");
-            else if (list.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? "" : $"{entry.Key}")) Choose(entry.Category);
+            if (list.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? "" : $"{entry.Key}")) Choose(entry.Category);
         }
     }
 }

@@ -34,6 +34,22 @@ public sealed class CaptureModeTests : IDisposable
         Assert.Equal((false, 0.5f), (Hud.isHidden, Hud.Object.Get<Group>()?.alpha));
     }
 
+    /// <summary>Whoever films a fight has to fight.</summary>
+    [Fact]
+    public void The_pad_steers_the_hero_without_being_seen()
+    {
+        VirtualController pad = _driver.Find<VirtualController>();
+        _driver.Touch(1, new(540, 900)); // By which it comes.
+        _driver.Lift(1, new(540, 900));
+        _driver.Run(0.5f);
+        Vector2 up = _driver.PlaceOf(pad.upButton);
+        Hide();
+        _driver.Touch(1, up);
+        Assert.Equal(Direction.Up, pad.Held);
+        _driver.Lift(1, up);
+        Assert.Null(pad.Held);
+    }
+
     [Fact]
     public void A_popup_that_will_not_close_keeps_them()
     {

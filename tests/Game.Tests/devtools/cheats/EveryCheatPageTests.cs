@@ -27,7 +27,6 @@ public sealed class EveryCheatPageTests
             Look(driver, screen, screen.list, mistakes);
             foreach (CategoryEntry entry in CategoryEntry.All)
             {
-                if (panel.PageOf(entry.Category) is null) continue;
                 panel.SetActiveCategory(entry.Category);
                 Look(driver, screen, screen.page, mistakes);
             }

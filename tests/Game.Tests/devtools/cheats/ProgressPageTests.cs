@@ -26,6 +26,7 @@ public sealed class ProgressPageTests : IDisposable
     public void The_campaign_goes_on_and_back_with_the_modes_that_it_opens()
     {
         Mark();
+        LocalHeroes.CheatUnlockAllCharactersLocal();
         foreach ((int stage, bool ghoul, bool classic) in new[] { (12, true, true), (50, true, true), (3, true, false), (1, false, false) })
         {
             Apply(stage);
@@ -37,6 +38,8 @@ public sealed class ProgressPageTests : IDisposable
             Assert.Equal(Enumerable.Range(0, stage), Save.Progress.completedStageIndices);
             Assert.Equal(stage - 1, Save.Server.campaignProgress?.tracks[0].highestClearedStageIndex);
         }
+        // What was won here lasts through all of it.
+        Assert.Equal(13, Save.Server.characterProgress.Count(static hero => hero.isUnlocked));
     }
 
     [Theory]

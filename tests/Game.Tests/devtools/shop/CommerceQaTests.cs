@@ -33,7 +33,21 @@ public sealed class CommerceQaTests
         foreach (string product in all) Assert.True(driver.Ask(_ => CommerceQaService.PrepareAsync(product)).ok, product);
         Assert.Null(driver.Ask(_ => CommerceQaService.RefreshAsync(uid, account)));
         Assert.Equal(["astra_pass_2: cheat.qa.no_second_pass"], all.Select(static product => (product, CommerceQaService.GetOpenBlockReason(product))).Where(static one => one.Item2 is not null).Select(static one => $"{one.product}: {one.Item2}"));
-        CommerceQaService.Open("limited_package_refill_shine");
+        // One of them opens by itself.
+        driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false }, 10);
+        UIManager.Instance!.CurrentOpenPopup!.Close(); // As it was just seen.
+        driver.Run(1);
+        // Whoever closes the panel, or turns its page, doesn't want it any more.
+        driver.Server.DelaySeconds = 0.2;
+        foreach (Key leaves in (Key[])[Key.Escape, Key.F1, Key.None])
+        {
+            driver.PressInPanel(Key.F11, "cheat.qa.limited_package_refill_shine");
+            driver.PressInPanel(Key.F11, "cheat.qa.open");
+            if (leaves != Key.None) driver.Press(leaves);
+            driver.Run(4);
+            Assert.Equal((leaves, leaves == Key.None), (leaves, UIManager.Instance?.CurrentOpenPopup is LimitedPackagePopupUI));
+            driver.Find<CheatManager>().SetActivePanel(CheatPanelKind.None);
+        }
         driver.Run(0.5f);
         Assert.True(Popups.Get<LimitedPackagePopupUI>().IsShowingPackage("limited_package_refill_shine"));
         Assert.Equal("cheat.qa.other_popup", CommerceQaService.GetOpenBlockReason("astra_pass_1"));

@@ -21,6 +21,17 @@ public sealed class OpeningTests
     }
 
     [Fact]
+    public void A_developer_may_leave_the_lessons_out()
+    {
+        using var driver = GameDriver.Start("1.Game", teaches: true, isDeveloper: true);
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        FirstLessons lessons = driver.Find<GameManager>().FirstLessons;
+        Assert.True(lessons.AreDue(save));
+        CheatSettings.SkipTutorial = true;
+        Assert.Equal((false, true), (lessons.AreDue(save), save.Server.campTutorialDone));
+    }
+
+    [Fact]
     public void Whoever_watches_and_reads_it_all_steers_after_45_seconds()
     {
         using var driver = GameDriver.Start("1.Game", teaches: true);

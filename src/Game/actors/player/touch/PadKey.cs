@@ -14,6 +14,9 @@ public sealed class PadKey : Touchable
     public event Action<bool>? Released;
     public event Action? Pressed;
 
+    /// <summary>Whoever films a fight has to fight.</summary>
+    public override bool WorksHidden => true;
+
     protected override void PointerDown(Pointer pointer)
     {
         if (_finger is not null) return;

@@ -38,6 +38,7 @@ public sealed class StoneMinePage : CheatPage
 
     void WriteSync(CheatPanel panel)
     {
+        panel.Across(1);
         panel.IsLocked = _isSyncing;
         if (panel.Button(_isSyncing ? "cheat.mine.syncing" : "cheat.mine.sync")) ForceHiddenMineServerProgressSyncCheatAsync().Watch("reading the hidden mine");
         panel.IsLocked = false;

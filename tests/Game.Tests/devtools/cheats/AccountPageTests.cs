@@ -1,0 +1,58 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>What ends one game and begins another, on a device that keeps its files.</summary>
+public sealed class AccountPageTests : IDisposable
+{
+    readonly TitleGame _device = new();
+    readonly AccountPassage _passage = new();
+
+    public void Dispose() => _device.Dispose();
+
+    [Fact]
+    public void Two_presses_delete_the_account_here_and_on_the_server()
+    {
+        string uid = _device.Join();
+        Assert.Contains(new ServerCall("authDeleteCurrentUser", 200), Play("cheat.account.reset", uid));
+        using GameDriver next = _device.Start(accounts: _passage);
+        next.Run(2);
+        Assert.NotEqual(uid, TitleGame.Uid);
+        Assert.NotEqual(uid, next.Find<SaveLoadDataManager>().LocalOwnerUid);
+    }
+
+    [Fact]
+    public void Two_presses_bring_the_same_player_back_with_the_save_of_the_server()
+    {
+        string uid = _device.Join();
+        Play("cheat.account.swap", uid);
+        using GameDriver next = _device.Start(accounts: _passage);
+        next.StepUntil(() => TitleGame.IsInCamp, 30);
+        Assert.Equal((uid, false), (TitleGame.Uid, AccountRestartCoordinator.IsAccountTransitionActive()));
+        next.StepUntil(() => next.Find<SaveLoadDataManager>().Server.starGem == 1300, 10);
+    }
+
+    /// <summary>What the server was asked last.</summary>
+    IReadOnlyList<ServerCall> Play(string button, string uid)
+    {
+        using GameDriver driver = _device.Start(accounts: _passage);
+        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance is { IsServerSessionReady: true }, 30);
+        driver.Ask(async ct =>
+        {
+            await _device.Server.MarkDeveloper(uid);
+            return await BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = 1000, reason = "cheat", idempotencyKey = "a" }, ct);
+        });
+        driver.Game.Application.IsDeveloper = true;
+        CheatManager.Instance!.SetActiveCategory(CheatCategory.Account); // Every game has one.
+        driver.Click(driver.FindInPanel("cheat.account.open"));
+        driver.Click(driver.FindInPanel(button));
+        Assert.Null(driver.Game.Application.RestartScene);
+        driver.Click(driver.FindInPanel(button + ".again"));
+        driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
+        // As a closing game does.
+        Task saved = driver.Game.Application.Quit();
+        driver.StepUntil(() => saved.IsCompleted, 10);
+        return driver.Server.Calls;
+    }
+}
