@@ -115,6 +115,7 @@ sealed class ScreenStage : IDisposable
             // Never both.
             if (Screen.GetInChildren<HudPanels>() is { } panels) panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
             if (Screen.Get<AccountManagePopupController>() is { } account) account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
+            if (Screen.Get<StoneUI>() is { } stones) stones.hintText.Object.IsOn = !stones.nameText.IsActive;
             _driver.Step();
             look(part);
             foreach (SceneObject one in lit) one.IsOn = false;
