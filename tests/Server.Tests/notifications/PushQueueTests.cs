@@ -30,21 +30,34 @@ public sealed class PushQueueTests
     }
 
     [Theory]
-    [InlineData("all_live country_kr lang_any lang_ko", "캠프에 온 걸 환영해!", "소식")]
-    [InlineData("lang_any lang_xx", "Welcome to the camp!", null)]
+    [InlineData("all_live country_kr lang_any lang_ko", "어서 와!", "소식")]
+    [InlineData("lang_any lang_xx", "Welcome!", null)]
     [InlineData("", null, null)]
     public async Task Words_are_in_the_language_of_its_topics(string topics, string? letter, string? news)
     {
         Content content = ServerContent.Read();
         Notice today = content.All<Notice>().First();
         (today.title["ko"], today.from) = ("소식", "2026-01-02");
+        content.Get<MailOffer>("welcome").texts = [new() { language = "en", subject = "Welcome!" }, new() { language = "ko", subject = "어서 와!" }];
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal(letter, (await Ask(account, "a", topics: topics))[0].data.GetValueOrDefault("title"));
         account.Wait(24 * 60);
         Assert.Equal(news, (await Ask(account, "a", 1, topics)).Find(static push => push.data["type"] == "notice_changed")!.data.GetValueOrDefault("title")); // It is told today.
     }
 
-    static string Types(List<PushMessage> told) => string.Join(' ', told.Select(static push => push.data["type"]));
+    [Fact]
+    public async Task Prizes_and_events_that_begin_are_told()
+    {
+        Content content = ServerContent.Read();
+        foreach (Round round in content.All<PrizeBoard>().Select(static board => board.round).Concat(content.All<ServerEvent>().Select(static one => one.round))) (round.days, round.first, round.last) = (1, 1, 1);
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await Ask(account, "a");
+        account.Wait(24 * 60);
+        Assert.Equal("shop_catalog_changed gacha_config_changed generic_event_changed", Types(await Ask(account, "a", 1), calendar: true));
+    }
+
+    /// <param name="calendar">Also what depends on the days that designers choose.</param>
+    static string Types(List<PushMessage> told, bool calendar = false) => string.Join(' ', told.Select(static push => push.data["type"]).Where(type => calendar || type is "new_mail" or "mailbox_changed" or "shop_catalog_changed"));
 
     static async Task<List<PushMessage>> Ask(OneAccount account, string device, long last = 0, string topics = "") =>
         (await account.Ask<PushReceiveResponse>("pushReceive", new PushReceiveRequest { deviceId = device, lastId = last, topics = [.. topics.Split(' ', StringSplitOptions.RemoveEmptyEntries)] })).messages;

@@ -65,7 +65,12 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         _cache.Update(snapshot);
     }
 
-    public void Invalidate() => (_cache, _snapshot) = (new(TimeSpan.MaxValue), null);
+    /// <summary>Whoever waits for an answer just now gets a newer one.</summary>
+    public void Invalidate()
+    {
+        _cache.Invalidate();
+        _snapshot = null;
+    }
 
     void Accept(Snapshot snapshot)
     {
@@ -78,8 +83,8 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
     {
         if (contextKey() is var context && context != _context)
         {
-            (_context, _serverClockOffset) = (context, 0);
-            Invalidate();
+            // A new one: who still waits in the name of another account gets nothing of this one's.
+            (_context, _serverClockOffset, _cache, _snapshot) = (context, 0, new(TimeSpan.MaxValue), null);
         }
         long now = ServerNow;
         if (DailyResetPolicy.DayKeyAt(now, 0) is var day && day != _day)

@@ -49,6 +49,7 @@ public sealed class SettingsPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
+        PushNotificationConsent.FlushPendingIfAny();
         ShowValues();
         ShowWayBack();
         if (Local is not null && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut) FindConsent().Watch("asking whether notices are wanted");

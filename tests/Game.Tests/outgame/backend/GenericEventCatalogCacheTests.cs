@@ -62,6 +62,20 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
         Assert.True(Get().ok);
     }
 
+    [Fact]
+    public void Told_of_a_change_while_it_reads_it_reads_again()
+    {
+        var late = new TaskCompletionSource<GenericEventResponse>();
+        GenericEventResponse told = _driver.Ask(ct =>
+        {
+            Task<GenericEventResponse> asked = _cache.GetAsync(() => ++_asked == 1 ? late.Task : Task.FromResult(new GenericEventResponse { ok = true, serverNowUtcMs = Noon, events = [new() { eventId = "new" }] }), false, ct);
+            _cache.Invalidate();
+            late.SetResult(new() { ok = true });
+            return asked;
+        });
+        Assert.Equal((2, "new"), (_asked, told.events.Single().eventId));
+    }
+
     GenericEventResponse Get(bool isOk = true) => _driver.Ask(ct => _cache.GetAsync(() =>
     {
         _asked++;

@@ -12,7 +12,7 @@ public static class SwipeInputSettings
         {
             if (Game.Find<KeyValueStore>() is not { } store) return;
             store.SetInt(PlayerPrefsKey, value ? 1 : 0);
-            store.Flush();
+            store.FlushSoon();
         }
     }
 }
