@@ -104,8 +104,8 @@ public sealed class RunEnd(GameManager game)
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
-        // It counts the run at once, so before its time is folded away.
         var confirmation = new RunConfirmation(game, run, shown, Leave);
+        // It counts the run at once, so before its time is folded away.
         covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => TellRefused(game, paid), onConfirm: Leave,
             underCover: told is null || !isServerThere ? null : show => confirmation.Co_Hear(told, () => RunReports.Leave(run, isBossDefeated, claimed), show));
         game.FoldRunPlayTime();

@@ -145,6 +145,21 @@ public sealed class OtherMachineTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_begins_anew_gets_nothing_back_and_has_begun_anew_everywhere()
+    {
+        Save.Local.runCount = 5;
+        GoTo(_laptop);
+        Assert.Equal(5, Save.Local.runCount);
+        GameCloudSaveAdapter.ForceLocalFreshStartOnNextPull();
+        _machines.Close(_driver);
+        _driver = _machines.Start(_laptop, "dim");
+        _driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady, 30); // Part of every game.
+        Assert.Equal((0, true), (Save.Local.runCount, Save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)));
+        GoTo(_home);
+        Assert.Equal(0, Save.Local.runCount);
+    }
+
+    [Fact]
     public void The_server_inside_the_game_gets_none()
     {
         BackendEndpoints.SetRuntimeOverride(BackendEndpoints.BuiltIn);
