@@ -110,6 +110,16 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal((280, 2), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
     }
 
+    [Fact]
+    public void Without_an_answer_nobody_is_asked_to_pay_for_the_right_side()
+    {
+        _driver.Server.IsCut = true;
+        PurchaseConfirmPopupBattlePassController question = Popups.Get<PurchaseConfirmPopupBattlePassUI>().Object.Get<PurchaseConfirmPopupBattlePassController>()!; // So its file says.
+        question.Open("a pass that nobody has read");
+        _driver.StepUntil(() => !question.Object.IsActive, 20);
+        Assert.Equal(UiLocalizationHelper.LocOrFallback("UI_Auth_RequestFailed_Info", ""), Said);
+    }
+
     /// <summary>Then the purse is empty, and the pass looks as before.</summary>
     [Fact]
     public void Whoever_paid_with_his_last_gems_asks_again_after_a_lost_answer()
