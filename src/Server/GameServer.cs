@@ -12,17 +12,19 @@ public sealed class GameServer : IAsyncDisposable
 {
     readonly IStore _store;
     readonly Road _road;
+    readonly TimeProvider _clock;
     readonly AbandonedGuests _abandoned;
     readonly Chore[] _chores;
 
     GameServer(WebApplication host, IStore store, Road road, ServerSettings settings)
     {
-        (Host, _store, _road, _abandoned) = (host, store, road, new(store, road, settings));
+        (Host, _store, _road, _clock, _abandoned) = (host, store, road, settings.Clock, new(store, road, settings));
         // Not while somebody waits for the first answer.
         _chores =
         [
             new("abandoned guests could not be forgotten", TimeSpan.FromMinutes(10), TimeSpan.FromDays(1), _abandoned.Forget, settings),
             new("accounts could not be deleted", TimeSpan.FromSeconds(10), TimeSpan.FromHours(1), road.Ends.Sweep, settings),
+            new("old answers could not be forgotten", TimeSpan.FromMinutes(15), TimeSpan.FromDays(1), ForgetOldAnswers, settings),
         ];
     }
 
@@ -95,6 +97,13 @@ public sealed class GameServer : IAsyncDisposable
 
     /// <summary>Accounts go a month after their owner has asked for it. It is looked at each hour by itself.</summary>
     public Task DeleteAccountsDue() => _road.Ends.Sweep();
+
+    /// <summary>Those that nobody will ask for again. It is done once a day by itself.</summary>
+    public async Task ForgetOldAnswers(CancellationToken ct = default)
+    {
+        const int Together = 2000;
+        for ((string, string)? last = ("", ""); last is { } after; last = await _store.Clean(after, Together, _clock.GetUtcNow().ToUnixTimeMilliseconds())) ct.ThrowIfCancellationRequested();
+    }
 
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()

@@ -14,7 +14,8 @@ public sealed class OwnServer : HttpMessageHandler
 
     /// <param name="clock">Of a server that outlives its games; otherwise the game's own.</param>
     /// <param name="content">Left out, as players have it.</param>
-    public OwnServer(TimeProvider? clock = null, Content? content = null, StoreMode store = StoreMode.Closed) => _server = new(() => GameServer.Start(new() { Clock = clock ?? Game!.Clock, Warn = (text, problem) => Game?.LogTarget.Error(text, problem), Content = content ?? _content.Value, Store = store, Hosts = ["*"], Address = new("http://game.localhost/") }, host => host.UseTestServer())); // It is the one that asks.
+    /// <param name="file">Without it and a database the accounts are in memory.</param>
+    public OwnServer(TimeProvider? clock = null, Content? content = null, StoreMode store = StoreMode.Closed, string? file = null, string? database = null) => _server = new(() => GameServer.Start(new() { File = file, Database = database, Clock = clock ?? Game!.Clock, Warn = (text, problem) => Game?.LogTarget.Error(text, problem), Content = content ?? _content.Value, Store = store, Hosts = ["*"], Address = new("http://game.localhost/") }, host => host.UseTestServer())); // It is the one that asks.
 
     public Game? Game { get; set; }
 

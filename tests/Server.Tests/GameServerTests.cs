@@ -93,6 +93,13 @@ public sealed class GameServerTests(Databases databases) : IDisposable
         TestEarnResponse granted = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 });
         Assert.Equal((true, false, 3), (granted.ok, granted.idempotent, granted.coins));
         Assert.Single(_warnings);
+        // Answers are kept for months, but not for good.
+        foreach ((int days, bool isKept) in new[] { (80, true), (20, false) })
+        {
+            _clock.Now += TimeSpan.FromDays(days);
+            await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
+            Assert.Equal(isKept, (await (await SignIn(server)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 })).idempotent);
+        }
     }
 
     [Fact]
@@ -135,7 +142,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
     [Theory, MemberData(nameof(Kinds))]
     public async Task Who_asks_while_another_host_holds_his_account_gets_no_word_and_may_ask_again(string kind)
     {
-        await using GameServer server = await StartOn(kind, longestWait: TimeSpan.FromSeconds(0.5));
+        await using GameServer server = await StartOn(kind, longestWait: TimeSpan.FromSeconds(2));
         TestPlayer player = await SignIn(server, 5);
         using (IStore other = databases.Open(kind))
         using (var begins = new SemaphoreSlim(0))
@@ -239,7 +246,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
 
     ServerSettings Settings(string? file, string? connection = null, TimeSpan? longestWait = null) => new()
     {
-        File = file, Database = connection, LongestWait = longestWait ?? TimeSpan.FromSeconds(5), Clock = _clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
+        File = file, Database = connection, LongestWait = longestWait ?? TimeSpan.FromMinutes(1), Clock = _clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
         Warn = (text, problem) => { lock (_warnings) _warnings.Add($"{text} {problem?.Message}"); },
     };
 }

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Text.Json;
+using Server;
 
 /// <summary>Two hosts before one PostgreSQL, of which one is stopped while it changes accounts, and goes on later. Whoever asks the other may wait 5 s at most.</summary>
 static class ServerFreezes
@@ -14,13 +15,14 @@ static class ServerFreezes
         using Host frozen = await Host.Start("", postgres), other = await Host.Start("", postgres);
         int[] keys = new int[Players];
         var waits = new List<double>();
-        int wrong = 0, refused = 0;
+        int wrong = 0, refused = 0, dawdled = 0;
         for (int freeze = 0; freeze < times; freeze++)
         {
             using var ends = new CancellationTokenSource();
             // Their answers are of no interest, only that the host is in the middle of changes.
             Task busy = Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => KeepBusy(player, ends.Token))));
-            await Task.Delay(300 + freeze * 7 % 50);
+            int before = Volatile.Read(ref dawdled);
+            while (Volatile.Read(ref dawdled) < before + Players) await Task.Delay(10 + freeze);
             _ = kill(frozen.Id, SigStop);
             waits.AddRange(await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Ask(player, isCalm: false)))));
             await ends.CancelAsync();
@@ -38,7 +40,7 @@ static class ServerFreezes
         {
             using var http = new HttpClient { BaseAddress = frozen.Address };
             TestPlayer player = await TestPlayer.SignIn(http, number + 1);
-            while (!ends.IsCancellationRequested) await Earn(player, number, isCalm: false);
+            for (; !ends.IsCancellationRequested; Interlocked.Increment(ref dawdled)) await Earn(player, number, isCalm: false, "testDawdle");
         }
 
         async Task<double> Ask(int number, bool isCalm)
@@ -51,18 +53,26 @@ static class ServerFreezes
         }
 
         // Each key counts once, whichever host is asked and however often.
-        async Task<bool> Earn(TestPlayer player, int number, bool isCalm)
+        async Task<bool> Earn(TestPlayer player, int number, bool isCalm, string function = "testEarn")
         {
             string key = $"{Interlocked.Increment(ref keys[number])}";
             for (int attempt = 0; ; attempt++)
                 try
                 {
-                    TestEarnResponse answer = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = key, coins = 1 });
+                    TestEarnResponse answer = await player.Ask<TestEarnResponse>(function, new TestEarnRequest { idempotencyKey = key, coins = 1 });
                     if (isCalm && answer.coins != keys[number]) Interlocked.Increment(ref wrong);
                     return attempt == 0;
                 }
                 catch (InvalidOperationException) when (attempt < 5) { }
         }
+    }
+
+    /// <summary>He is nearly always in the middle of it.</summary>
+    [Function("testDawdle")]
+    static TestEarnResponse Dawdle(Account account, TestEarnRequest asked)
+    {
+        Thread.Sleep(50);
+        return new() { ok = true, coins = account.Get<TestPurse>().coins += asked.coins };
     }
 
     [DllImport("libc")] static extern int kill(int process, int signal);

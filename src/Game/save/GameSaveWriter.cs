@@ -40,8 +40,12 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         (_taken, _lastWrite) = (now, now.Written.Task);
         now.Json.ResetWrittenCount();
         now.Queue = Queue.Take();
-        now.Copy = save.Copies.Begin() ?? now.Copy;
-        try { text.Write(save.Checkpoints.ToKeep(), now.Json); }
+        try
+        {
+            GameSaveData kept = save.Checkpoints.ToKeep();
+            now.Copy = save.Copies.Begin(kept.activeRun) ?? now.Copy;
+            text.Write(kept, now.Json);
+        }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);

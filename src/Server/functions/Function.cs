@@ -8,6 +8,9 @@ sealed class Function
 {
     const int LongestKey = 1000;
 
+    /// <summary>A device that was off for longer than this, and whose last answer was lost, would be the only one to ask again.</summary>
+    static readonly TimeSpan _remembers = TimeSpan.FromDays(90);
+
     readonly MethodInfo _method;
     readonly Type? _request;
     readonly FieldInfo[] _key;
@@ -79,7 +82,7 @@ sealed class Function
         other?.Save();
         if (key.Length == 0) return text;
         _fresh?.SetValue(answer, null);
-        account.Entries.Put(kept, _tellsAnew ? "" : _fresh is null ? text : json.Write(answer));
+        account.Entries.Put(kept, _tellsAnew ? "" : _fresh is null ? text : json.Write(answer), (account.Now + _remembers).ToUnixTimeMilliseconds());
         return text;
     }
 

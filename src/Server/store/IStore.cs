@@ -19,6 +19,11 @@ interface IStore : IDisposable
     /// <summary>The next accounts that have a text of that name, with it. Whoever wants to change one looks again inside <see cref="Change{T}(string, Func{IEntries, T})"/>.</summary>
     /// <param name="after">The last one of those before; empty for the first.</param>
     Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count);
+
+    /// <summary>Looks through the next texts and deletes those whose time is over.</summary>
+    /// <param name="after">The last one of those before; both empty for the first.</param>
+    /// <returns>The last one that was looked at; null at the end.</returns>
+    Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs);
 }
 
 /// <summary>The named texts of one account.</summary>
@@ -27,7 +32,8 @@ interface IEntries
     string? Find(string name);
 
     /// <summary>The work that puts it won't find it yet.</summary>
-    void Put(string name, string text);
+    /// <param name="untilMs">When it may be deleted, in milliseconds since 1970; left out, never.</param>
+    void Put(string name, string text, long untilMs = long.MaxValue);
 
     /// <summary>Nothing of this account is left, neither texts nor places on boards.</summary>
     void Clear();

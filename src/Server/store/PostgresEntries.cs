@@ -12,7 +12,7 @@ sealed class PostgresEntries(string account) : IEntries
 
     readonly string _account = Known(account);
     // The database refuses to write the same entry twice in one statement.
-    readonly Dictionary<string, string> _texts = [];
+    readonly Dictionary<string, (string Text, long Until)> _texts = [];
     readonly Dictionary<string, Score> _scores = [];
     // Null for what isn't there.
     readonly Dictionary<string, string?> _found = [];
@@ -35,7 +35,7 @@ sealed class PostgresEntries(string account) : IEntries
     }
 
     public string? Find(string name) => _found.TryGetValue(Known(name), out string? text) ? text : (string?)Ask("select text from entries where account = $1 and name = $2", _account, Known(name));
-    public void Put(string name, string text) => _texts[Known(name)] = Clean(text);
+    public void Put(string name, string text, long untilMs) => _texts[Known(name)] = (Clean(text), untilMs);
 
     public void Clear()
     {
@@ -76,7 +76,9 @@ sealed class PostgresEntries(string account) : IEntries
             all.Add(Part("delete from entries where account = $1", _account));
             all.Add(Part("delete from scores where account = $1", _account));
         }
-        if (_texts.Count > 0) all.Add(Part("insert into entries select $1, * from unnest($2, $3) on conflict (account, name) do update set text = excluded.text", _account, _texts.Keys.ToArray(), _texts.Values.ToArray()));
+        if (_texts.Count > 0)
+            all.Add(Part("insert into entries select $1, * from unnest($2, $3, $4) on conflict (account, name) do update set text = excluded.text, until = excluded.until",
+                _account, _texts.Keys.ToArray(), _texts.Values.Select(static put => put.Text).ToArray(), _texts.Values.Select(static put => put.Until).ToArray()));
         foreach ((string board, Score score) in _scores)
             all.Add(Part("""
                 insert into scores values ($1, $2, $3, $4, $5, $6)

@@ -11,7 +11,7 @@ sealed class PostgresStore : IStore
     const int Connections = 16;
 
     const string Tables = """
-        create table entries (account text collate "C" not null, name text collate "C" not null, text text not null, primary key (account, name));
+        create table entries (account text collate "C" not null, name text collate "C" not null, text text not null, until bigint not null, primary key (account, name));
         create table scores (board text collate "C" not null, account text collate "C" not null, first bigint not null, second bigint not null, at bigint not null, text text not null, primary key (board, account));
         create index places on scores (board, first desc, second desc, at, account);
         """;
@@ -52,11 +52,29 @@ sealed class PostgresStore : IStore
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Task.Run<IReadOnlyList<(string, string)>>(() =>
     {
         using NpgsqlConnection connection = _source.OpenConnection();
-        using NpgsqlCommand list = PostgresEntries.Command(connection, "select account, text from entries where name = $1 and account > $2 order by account limit $3", name, after, count);
+        using NpgsqlCommand list = PostgresEntries.Command(connection, """
+            with recursive accounts (account) as (
+                select min(account) from entries where account > $1
+                union all select (select min(account) from entries where account > accounts.account) from accounts where accounts.account is not null)
+            select account, text from (select account, (select text from entries where account = accounts.account and name = $2) as text from accounts) found where text is not null limit $3
+            """, after, name, count);
         using NpgsqlDataReader row = list.ExecuteReader();
         var found = new List<(string, string)>();
         while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
         return found;
+    });
+
+    public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) => Task.Run<(string, string)?>(() =>
+    {
+        using NpgsqlConnection connection = _source.OpenConnection();
+        // Whoever puts one of them anew meanwhile keeps it.
+        using NpgsqlCommand clean = PostgresEntries.Command(connection, """
+            with seen as materialized (select account, name, until from entries where (account, name) > ($1, $2) order by account, name limit $3),
+                gone as (delete from entries using seen where seen.until < $4 and entries.account = seen.account and entries.name = seen.name and entries.until < $4)
+            select account, name from seen order by account, name offset $3 - 1
+            """, after.Account, after.Name, count, nowMs);
+        using NpgsqlDataReader row = clean.ExecuteReader();
+        return row.Read() ? (row.GetString(0), row.GetString(1)) : null;
     });
 
     /// <summary>What waits is still done.</summary>

@@ -16,7 +16,7 @@ sealed class SqliteStore : IStore
 
     readonly SqliteConnection _database;
     // Kept ready: making them anew takes longer than what they do.
-    readonly SqliteCommand _find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _clear, _clearScores;
+    readonly SqliteCommand _find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _next, _delete, _clear, _clearScores;
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
@@ -28,12 +28,13 @@ sealed class SqliteStore : IStore
         _database.Execute("""
             pragma journal_mode = wal;
             pragma synchronous = full;
-            create table if not exists entries (account text not null, name text not null, text text not null, primary key (account, name)) without rowid;
+            create table if not exists entries (account text not null, name text not null, text text not null, until integer not null default 9223372036854775807, primary key (account, name)) without rowid;
             create table if not exists scores (board text not null, account text not null, first integer not null, second integer not null, at integer not null, text text not null, primary key (board, account)) without rowid;
             create index if not exists places on scores (board, first desc, second desc, at, account);
             """);
+        AddEnds();
         _find = Prepare("select text from entries where account = @account and name = @name");
-        _put = Prepare("insert into entries values (@account, @name, @text) on conflict do update set text = excluded.text");
+        _put = Prepare("insert into entries values (@account, @name, @text, @until) on conflict do update set text = excluded.text, until = excluded.until");
         _findScore = Prepare("select account, first, second, at, text from scores where board = @board and account = @account");
         _putScore = Prepare("insert or replace into scores values (@board, @account, @first, @second, @at, @text)");
         _isFree = Prepare("select not exists (select * from scores where board = @board and first = @first and second = @second and account <> @account)");
@@ -49,7 +50,15 @@ sealed class SqliteStore : IStore
             select account, first, second, at, (select text from scores same where same.board = scores.board and same.account = scores.account)
             from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
             """);
-        _list = Prepare("select account, text from entries where name = @name and account > @after order by account limit @count");
+        // From account to account: all that lies between takes twenty times as long, and everybody waits.
+        _list = Prepare("""
+            with recursive accounts (account) as (
+                select min(account) from entries where account > @after
+                union all select (select min(account) from entries where account > accounts.account) from accounts where accounts.account is not null)
+            select account, text from (select account, (select text from entries where account = accounts.account and name = @name) as text from accounts) where text is not null limit @count
+            """);
+        _next = Prepare("select account, name, until from entries where (account, name) > (@account, @name) order by account, name limit @count");
+        _delete = Prepare("delete from entries where account = @account and name = @name");
         _clear = Prepare("delete from entries where account = @account");
         _clearScores = Prepare("delete from scores where account = @account");
         _worker = new Thread(WorkUntilClosed) { Name = "accounts", IsBackground = true };
@@ -66,9 +75,18 @@ sealed class SqliteStore : IStore
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Change<IReadOnlyList<(string, string)>>([], _ =>
     {
         var found = new List<(string, string)>();
-        using SqliteDataReader row = Entries.Fill(_list, name, after, count).ExecuteReader();
+        using SqliteDataReader row = Entries.Fill(_list, after, name, count).ExecuteReader();
         while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
         return found;
+    }, []);
+
+    public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) => Change<(string, string)?>([], _ =>
+    {
+        var seen = new List<(string Account, string Name, long Until)>();
+        using (SqliteDataReader row = Entries.Fill(_next, after.Account, after.Name, count).ExecuteReader())
+            while (row.Read()) seen.Add((row.GetString(0), row.GetString(1), row.GetInt64(2)));
+        foreach ((string Account, string Name, long Until) one in seen.Where(one => one.Until < nowMs)) Entries.Fill(_delete, one.Account, one.Name).ExecuteNonQuery();
+        return seen.Count < count ? null : (seen[^1].Account, seen[^1].Name);
     }, []);
 
     /// <summary>What waits is still done.</summary>
@@ -81,7 +99,17 @@ sealed class SqliteStore : IStore
         _waiting.Dispose();
     }
 
-    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _clear, _clearScores];
+    /// <summary>Older databases kept everything for good.</summary>
+    void AddEnds()
+    {
+        // Another host may be doing the same.
+        using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
+        if (_database.QueryFirst<long>("select count(*) from pragma_table_info('entries') where name = 'until'", transaction: transaction) == 0)
+            _database.Execute("alter table entries add column until integer not null default 9223372036854775807", transaction: transaction);
+        transaction.Commit();
+    }
+
+    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _next, _delete, _clear, _clearScores];
 
     SqliteCommand Prepare(string text)
     {
@@ -126,12 +154,12 @@ sealed class SqliteStore : IStore
 
     sealed class Entries(SqliteStore store, string account) : IEntries
     {
-        readonly List<(string Name, string Text)> _put = [];
+        readonly List<(string Name, string Text, long Until)> _put = [];
         readonly List<(string Board, Score Score)> _scores = [];
         bool _isCleared;
 
         public string? Find(string name) => (string?)Fill(store._find, account, name).ExecuteScalar();
-        public void Put(string name, string text) => _put.Add((name, text));
+        public void Put(string name, string text, long untilMs) => _put.Add((name, text, untilMs));
 
         public void Clear()
         {
@@ -151,7 +179,7 @@ sealed class SqliteStore : IStore
         public void Write()
         {
             foreach (SqliteCommand clear in _isCleared ? (SqliteCommand[])[store._clear, store._clearScores] : []) Fill(clear, account).ExecuteNonQuery();
-            foreach ((string name, string text) in _put) Fill(store._put, account, name, text).ExecuteNonQuery();
+            foreach ((string name, string text, long until) in _put) Fill(store._put, account, name, text, until).ExecuteNonQuery();
             foreach ((string board, Score score) in _scores) Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text).ExecuteNonQuery();
         }
 

@@ -112,6 +112,20 @@ public sealed class AccountStoreTests(Databases databases)
         Assert.Equal(["0", "1", "2", "4", "5", "6"], found);
     }
 
+    [Theory, MemberData(nameof(Kinds))]
+    public async Task What_has_come_to_its_end_is_deleted_and_nothing_else(string kind)
+    {
+        using IStore store = databases.Open(kind);
+        for (int number = 0; number < 9; number++)
+            await store.Change($"ends {number % 2}", entries => { entries.Put($"{number}", "x", number % 3 == 0 ? 1000 : 3000); entries.Put("always", "x"); return true; });
+        await store.Change("ends 1", static entries => { entries.Put("3", "anew", 3000); return true; });
+        for ((string, string)? last = ("", ""); last is { } after; last = await store.Clean(after, 3, 2000)) { }
+        // 0 and 6 are of the first, 3 was put anew.
+        foreach (int account in (int[])[0, 1])
+            Assert.Equal(account == 0 ? ["2", "4", "8", "always"] : ["1", "3", "5", "7", "always"],
+                await store.Change($"ends {account}", static entries => Enumerable.Range(0, 9).Select(static number => $"{number}").Append("always").Where(name => entries.Find(name) is not null).ToArray()));
+    }
+
     static int Coins(IEntries entries) => int.Parse(entries.Find("coins") ?? "0", CultureInfo.InvariantCulture);
 
     static int Add(IEntries entries, int coins)

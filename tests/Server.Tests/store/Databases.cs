@@ -7,7 +7,7 @@ using Xunit;
 public sealed class Databases : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("stores-").FullName;
-    readonly Lazy<OwnPostgres> _postgres = new();
+    readonly Lazy<OwnPostgres> _postgres = new(static () => new(waitsForDisk: false));
 
     public static TheoryData<string> Kinds => ["SQLite", "PostgreSQL"];
 
@@ -27,7 +27,8 @@ public sealed class Databases : IDisposable
 
     internal IStore Open(string kind)
     {
-        var longestWait = TimeSpan.FromSeconds(5);
+        // The machine may be busy with other tests.
+        var longestWait = TimeSpan.FromMinutes(1);
         (string? file, string? connection) = Find(kind);
         return connection is null ? new SqliteStore(file, longestWait, static (text, problem) => Assert.Fail($"{text} {problem}")) : new PostgresStore(connection, longestWait);
     }

@@ -14,18 +14,23 @@ public sealed class OwnPostgres : IDisposable
     const string Script = """
         cd "$1" && PATH="$2:$PATH"
         [ -d data ] || initdb -D data -U game --pwfile=password --auth=scram-sha-256 -E UTF8 --locale=C --no-sync >log 2>&1 || exit
-        pg_ctl -s -w -t 30 -D data -l log -o "-c listen_addresses=127.0.0.1 -c port=$3 -c unix_socket_directories=''" start 2>>log && echo ready
+        pg_ctl -s -w -t 30 -D data -l log -o "-c listen_addresses=127.0.0.1 -c port=$3 -c unix_socket_directories='' -c fsync=$4" start 2>>log && echo ready
         cat >/dev/null
         pg_ctl -s -m immediate -D data stop 2>>log
         """;
 
-    readonly string _folder = Directory.CreateTempSubdirectory("postgres-").FullName;
+    readonly string _folder;
+    readonly bool _waitsForDisk;
     readonly string _password = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
     readonly int _port = FreePort();
     Process _keeper;
 
-    public OwnPostgres()
+    /// <param name="folder">Left out, one that is made for it.</param>
+    /// <param name="waitsForDisk">Only a power cut would show whether it does, and how long everything takes.</param>
+    public OwnPostgres(string? folder = null, bool waitsForDisk = true)
     {
+        _waitsForDisk = waitsForDisk;
+        _folder = folder is null ? Directory.CreateTempSubdirectory("postgres-").FullName : Directory.CreateDirectory(Path.Combine(folder, "postgres")).FullName;
         File.WriteAllText(Path.Combine(_folder, "password"), _password);
         if (Environment.IsPrivilegedProcess) Run("chown", "-R", "postgres", _folder);
         _keeper = Start();
@@ -58,7 +63,7 @@ public sealed class OwnPostgres : IDisposable
     Process Start()
     {
         // In a session of its own: what ends the tests' whole group of processes would end it too, and the database would stay.
-        string[] command = ["setsid", "sh", "-c", Script, "postgres", _folder, Programs ?? throw new InvalidOperationException("PostgreSQL is not installed."), $"{_port}"];
+        string[] command = ["setsid", "sh", "-c", Script, "postgres", _folder, Programs ?? throw new InvalidOperationException("PostgreSQL is not installed."), $"{_port}", _waitsForDisk ? "on" : "off"];
         // It refuses to run as root.
         if (Environment.IsPrivilegedProcess) command = ["setpriv", "--reuid=postgres", "--regid=postgres", "--clear-groups", .. command];
         Process keeper = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardInput = true, RedirectStandardOutput = true }) ?? throw new InvalidOperationException("PostgreSQL could not be started.");

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 /// <summary>The run of another device takes the place of the one here. From camp to camp, what was prepared for the next run stays.</summary>
 static class RunMerge
 {
@@ -15,6 +17,9 @@ static class RunMerge
     public static bool IsFurther(ActiveRunData one, ActiveRunData other) => (Floor(one), one.runtimePlaySeconds).CompareTo((Floor(other), other.runtimePlaySeconds)) > 0;
 
     public static bool IsSame(ActiveRunData one, ActiveRunData other) => one is { runInProgress: true, runId.Length: > 0 } && other.runInProgress && one.runId == other.runId;
+
+    /// <summary>The same for as long as nobody plays it; empty in the camp.</summary>
+    public static string Describe(ActiveRunData run) => run.runInProgress ? string.Create(CultureInfo.InvariantCulture, $"{run.runId}/{Floor(run)}/{run.runtimePlaySeconds}/{Continues.Used(run)}") : "";
 
     static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 

@@ -27,14 +27,14 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         if (_waiting is not { HasEnded: false }) _waiting = save.Run(Co_Save());
     }
 
-    /// <summary>The save that is being written now goes to the server too; null for none.</summary>
-    public SaveCopyMark? Begin()
+    /// <summary>What is being written now goes to the server too; null for no.</summary>
+    public SaveCopyMark? Begin(ActiveRunData run)
     {
         if (!_isWanted || !IsDue) return null;
         (_isWanted, _next) = (false, save.Clock.RealTime + PauseSeconds);
         SaveCopyMark mark = save.Local.serverCopy;
         if (mark.device.Length == 0) mark.device = IdentityService.NewSecret()[..16];
-        mark.number++;
+        (mark.number, mark.run) = (mark.number + 1, RunMerge.Describe(run));
         return new() { device = mark.device, number = mark.number, seen = mark.seen };
     }
 

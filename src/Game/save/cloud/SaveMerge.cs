@@ -37,7 +37,7 @@ public static class SaveMerge
     public static bool HasPlayed(GameSaveData save) => save.local.runCount > 0 || save.activeRun.runInProgress || save.server.tutorialDone || save.server.campTutorialDone;
 
     /// <summary>A save that was put back from a safe place meets copies that this device has made since then.</summary>
-    static SaveCopyMark MarkOf(SaveCopyMark here, SaveCopyMark there) => new() { device = here.device, number = here.device == there.device ? Math.Max(here.number, there.number) : here.number, seen = here.seen };
+    static SaveCopyMark MarkOf(SaveCopyMark here, SaveCopyMark there) => new() { device = here.device, number = here.device == there.device ? Math.Max(here.number, there.number) : here.number, seen = here.seen, from = there.Name, run = here.run };
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {

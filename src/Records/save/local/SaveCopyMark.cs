@@ -18,6 +18,14 @@ public sealed class SaveCopyMark
     /// <summary>The last one of another device that went into this save, by the time at which the server got it.</summary>
     public string seen = "";
 
+    /// <summary>That one, by its device and number: who finds his own newest there knows that all since then was played on top of it.</summary>
+    public string from = "";
+
+    /// <summary>Where the run stood in the newest one of this device.</summary>
+    public string run = "";
+
+    public string Name => $"{device}/{number}";
+
     /// <summary>As it is sent beside the question for the copy.</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{device}/{number}/{seen}");
 
