@@ -3,20 +3,24 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>How long a player waits for the first picture, and in how many calls it is drawn. The game itself tells both.</summary>
+/// <summary>What the first picture costs, as the game itself tells it.</summary>
 static partial class StartTimes
 {
-    const int Starts = 5;
+    const int Starts = 20;
 
-    public static (double Seconds, int DrawCalls) Measure()
+    static readonly string[] _names =
+        ["Start to first picture, s", "Draw calls of a picture", "Work until then, s", "Memory then, MB", "Allocated until then, MB", "Methods compiled until then"];
+
+    /// <summary>The median of each figure, by its name.</summary>
+    public static IReadOnlyList<(string Name, double Median)> Measure()
     {
         string folder = Directory.CreateTempSubdirectory("bench-").FullName, demo = Path.Combine(folder, "start.demo"), program = Publish();
         File.WriteAllText(demo, "until warrior\nwait 0.1\nquit");
         try
         {
             // The first one reads everything from the disk.
-            (double, int)[] starts = [.. Enumerable.Range(0, Starts + 1).Select(_ => Start(program, demo, folder)).Skip(1).Order()];
-            return starts[Starts / 2];
+            double[][] starts = [.. Enumerable.Range(0, Starts + 1).Select(_ => Start(program, demo, folder)).Skip(1)];
+            return [.. _names.Select((name, i) => (name, starts.Select(start => start[i]).Order().ElementAt(Starts / 2)))];
         }
         finally { Directory.Delete(folder, recursive: true); }
     }
@@ -30,7 +34,7 @@ static partial class StartTimes
         return Path.Combine(checkout, "artifacts", "publish", "Desktop", "release", "Desktop");
     }
 
-    static (double, int) Start(string program, string demo, string folder)
+    static double[] Start(string program, string demo, string folder)
     {
         using Process game = Process.Start(new ProcessStartInfo(program, ["--demo", demo, "--data", folder]) { RedirectStandardOutput = true, RedirectStandardError = true })
             ?? throw new InvalidOperationException("The game could not be started.");
@@ -38,10 +42,9 @@ static partial class StartTimes
         game.BeginErrorReadLine();
         Match told = FirstPicture().Match(game.StandardOutput.ReadToEnd());
         game.WaitForExit();
-        return told.Success ? (double.Parse(told.Groups[1].Value, CultureInfo.InvariantCulture), int.Parse(told.Groups[2].Value, CultureInfo.InvariantCulture))
-            : throw new InvalidOperationException("The game showed no picture.");
+        return told.Success ? [.. told.Groups.Values.Skip(1).Select(figure => double.Parse(figure.Value, CultureInfo.InvariantCulture))] : throw new InvalidOperationException("The game showed no picture.");
     }
 
-    [GeneratedRegex(@"first picture after ([\d.]+) s, in (\d+) draw calls")]
+    [GeneratedRegex(@"first picture after ([\d.]+) s in (\d+) draw calls; ([\d.]+) s of work, (\d+) MB in memory, (\d+) MB allocated, (\d+) methods compiled")]
     private static partial Regex FirstPicture();
 }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Runtime;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -31,11 +32,10 @@ sealed class Desktop : IDisposable
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read());
         string baked = PictureBook.FindFolder();
-        var pages = new PicturePages(baked);
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
         _window = Window.Open(options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
         _window.ShowIcon(Path.Combine(baked, "icon.png"));
-        _renderer = new SpriteRenderer(pages);
+        _renderer = new SpriteRenderer(GameFiles.Whole("pictures", () => new PicturePixels(baked)));
         _renderer.Resize(_window.Size.Width, _window.Size.Height);
         _files = files.GetAwaiter().GetResult();
     }
@@ -118,7 +118,7 @@ sealed class Desktop : IDisposable
         _hasBegun = true;
         _network.Seen();
         using Process self = Process.GetCurrentProcess();
-        Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s, in {_renderer.DrawCalls} draw calls"));
+        Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s in {_renderer.DrawCalls} draw calls; {self.TotalProcessorTime.TotalSeconds:0.00} s of work, {self.WorkingSet64 >> 20} MB in memory, {GC.GetTotalAllocatedBytes() >> 20} MB allocated, {JitInfo.GetCompiledMethodCount()} methods compiled"));
         // Sooner, they would only keep the disk and the cores from what is seen.
         _ = _files.Sounds.ReadAll();
     }

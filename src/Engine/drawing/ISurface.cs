@@ -5,10 +5,13 @@ public interface ISurface
 {
     CanvasFit Fit { get; }
 
+    /// <summary>Pixels along each side of a page.</summary>
+    const int PageSize = 2048;
+
     /// <summary>Of the 256 pages that a sprite can name, the last are filled while the game plays: one with pictures, then those of the letters.</summary>
     const int LetterPages = 4, FirstLetterPage = 256 - LetterPages, ReceivedPage = FirstLetterPage - 1, FreshPages = 256 - ReceivedPage;
 
-    /// <summary>Puts pixels like those of an <see cref="AtlasPage"/> on one of the last pages.</summary>
+    /// <summary>Puts pixels like those of <see cref="PicturePixels"/> on one of the last pages.</summary>
     void SetPixels(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
     /// <summary>Draws one picture, back to front. Lights add up over the colour of the dark and count for sprites that are `Lit`.</summary>

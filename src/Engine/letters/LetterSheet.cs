@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 sealed class LetterSheet(ISurface surface)
 {
-    const int Size = AtlasPage.Size;
+    const int Size = ISurface.PageSize;
     // Letters must not touch, or each would show the edge of the next when it is drawn larger.
     const int Gap = 1;
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Engine;
 using SkiaSharp;
 using Xunit;
@@ -7,15 +8,15 @@ using Xunit;
 /// <summary>The game's own pictures, baked, and a screen that shows drawing lists without a graphics card.</summary>
 public sealed class BakedArt
 {
-    readonly SKImage[] _pages;
+    readonly PicturePixels _pixels;
+    readonly ConcurrentDictionary<int, SKImage> _pieces = [];
 
     public BakedArt()
     {
         Assert.Equal(0, Bake.Run([]));
         string folder = PictureBook.FindFolder();
         Book = PictureBook.Load(folder, Path.Combine(Art.Path, "clips"));
-        _pages = [.. AtlasPage.Files(folder).Select(file => AtlasPage.Read(File.ReadAllBytes(file))).Select(page =>
-            SKImage.FromPixelCopy(new SKImageInfo(AtlasPage.Size, page.Height, SKColorType.Rgba8888, SKAlphaType.Premul), page.Pixels))];
+        _pixels = new(folder);
     }
 
     internal ArtFolder Art { get; } = ArtFolder.Find();
@@ -30,9 +31,19 @@ public sealed class BakedArt
             canvas.Concat(new SKMatrix(
                 sprite.RightX * 2 / width, sprite.DownX * 2 / height, sprite.X - sprite.RightX - sprite.DownX,
                 sprite.RightY * 2 / width, sprite.DownY * 2 / height, sprite.Y - sprite.RightY - sprite.DownY, 0, 0, 1));
-            canvas.DrawImage(_pages[sprite.Page], new SKRect(sprite.Left, sprite.Top, sprite.Right, sprite.Bottom), new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear));
+            int number = _pixels.Find(sprite.Page, Math.Min(sprite.Left, sprite.Right), Math.Min(sprite.Top, sprite.Bottom));
+            PixelPiece piece = _pixels[number];
+            canvas.DrawImage(_pieces.GetOrAdd(number, Read), new SKRect(sprite.Left - piece.X, sprite.Top - piece.Y, sprite.Right - piece.X, sprite.Bottom - piece.Y), new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear));
             canvas.Restore();
         }
+    }
+
+    SKImage Read(int number)
+    {
+        PixelPiece piece = _pixels[number];
+        var pixels = new byte[piece.Bytes];
+        _pixels.Read(number, pixels);
+        return SKImage.FromPixelCopy(new SKImageInfo(piece.Width, piece.Height, SKColorType.Rgba8888, SKAlphaType.Premul), pixels);
     }
 
     /// <summary>How many of a hundred seen pixels differ clearly.</summary>

@@ -18,7 +18,7 @@ public sealed class BoxClipsTests : IDisposable
     public BoxClipsTests()
     {
         using var empty = new MemoryStream();
-        PictureBook.Write(empty, 0, []);
+        PictureBook.Write(empty, []);
         using var index = new MemoryStream(empty.ToArray());
         _game.Add(PictureBook.Read(index, new Dictionary<string, FigureBuild> { ["show"] = new(Clips) }));
         var screen = new SceneObject("screen");

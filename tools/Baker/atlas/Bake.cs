@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Engine;
 
-/// <summary>Puts all pictures on pages and writes the book that finds them. Pictures that did not change are taken from the last time.</summary>
+/// <summary>Packs all pictures and writes the book that finds them. Pictures that did not change are taken from the last time.</summary>
 static class Bake
 {
     // Repeated around each piece, or its edge would mix with its neighbour's when it is shown between two pixels.
@@ -19,15 +19,9 @@ static class Bake
         Dictionary<string, FigureBuild> builds = art.Builds;
         (CutPicture[] cut, int drawn) = Cut(art.Pictures, Path.Combine(folder, "cache"));
 
-        var packer = new Packer(AtlasPage.Size);
-        var places = new Dictionary<CutPiece, (int Page, int X, int Y)>(ReferenceEqualityComparer.Instance);
-        // Pictures of one folder are seen together, so few pages have to be there before anything can be shown.
-        foreach (IEnumerable<CutPicture> together in art.Pictures.Zip(cut).GroupBy(picture => Path.GetDirectoryName(picture.First.Name), picture => picture.Second))
-            foreach (CutPiece piece in together.SelectMany(Pieces).OrderByDescending(piece => piece.Height).ThenByDescending(piece => piece.Width))
-                places.Add(piece, packer.Place(piece.Width + 2 * Border, piece.Height + 2 * Border));
-        var pages = new AtlasPage[packer.Pages];
-        for (int i = 0; i < pages.Length; i++) pages[i] = new AtlasPage(packer.Used(i), new byte[packer.Used(i) * AtlasPage.Size * 4]);
-        Parallel.ForEach(places, placed => Copy(placed.Key, pages[placed.Value.Page].Pixels, placed.Value.X, placed.Value.Y));
+        var pages = new List<Skyline>();
+        var places = new Dictionary<CutPiece, PixelPiece>(ReferenceEqualityComparer.Instance);
+        foreach (CutPiece piece in cut.SelectMany(Pieces).OrderByDescending(piece => piece.Height).ThenByDescending(piece => piece.Width)) places.Add(piece, Place(piece, pages));
 
         var pictures = new List<Picture>();
         foreach ((SourcePicture source, CutPicture picture) in art.Pictures.Zip(cut))
@@ -36,8 +30,8 @@ static class Bake
             float scale = Cutter.PixelsPerUnit(source);
             PagePiece OnPage(CutPiece piece)
             {
-                (int page, int x, int y) = places[piece];
-                return new PagePiece((byte)page, (ushort)(x + Border), (ushort)(y + Border), (ushort)(x + Border + piece.Width), (ushort)(y + Border + piece.Height),
+                (byte page, ushort x, ushort y, _, _) = places[piece];
+                return new PagePiece(page, (ushort)(x + Border), (ushort)(y + Border), (ushort)(x + Border + piece.Width), (ushort)(y + Border + piece.Height),
                     piece.X / scale, piece.Y / scale, piece.Width / scale, piece.Height / scale);
             }
             FigureDrawing? figure = picture.Pieces.Length == 0 ? null
@@ -45,12 +39,11 @@ static class Bake
             pictures.Add(new Picture(source.Name, picture.Box, picture.Whole is { } whole ? OnPage(whole) : null, SlicesOf(art.NameOf(source.File), art.Slices), figure));
         }
 
-        for (int i = 0; i < pages.Length; i++) Put(Path.Combine(folder, AtlasPage.FileName(i)), file => file.Write(pages[i].ToFile()));
-        for (int i = pages.Length; File.Exists(Path.Combine(folder, AtlasPage.FileName(i))); i++) File.Delete(Path.Combine(folder, AtlasPage.FileName(i)));
+        Put(Path.Combine(folder, PicturePixels.FileName), file => PicturePixels.Write(file, [.. places.Select(placed => (placed.Value, WithBorder(placed.Key)))]));
         IconBake.Run(art, folder);
         // Last, because its time tells the build that all is done.
-        Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pages.Length, pictures));
-        Console.WriteLine($"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Length} pages (the last filled to {pages[^1].Height}) in {time.ElapsedMilliseconds} ms");
+        Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pictures));
+        Console.WriteLine($"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Count} pages in {time.ElapsedMilliseconds} ms");
         return 0;
     }
 
@@ -100,15 +93,32 @@ static class Bake
 
     static IEnumerable<CutPiece> Pieces(CutPicture picture) => picture.Whole is { } whole ? picture.Pieces.Prepend(whole) : picture.Pieces;
 
-    static void Copy(CutPiece piece, byte[] page, int x, int y)
+    static PixelPiece Place(CutPiece piece, List<Skyline> pages)
     {
+        (int width, int height) = (piece.Width + 2 * Border, piece.Height + 2 * Border);
+        if (Math.Max(width, height) > ISurface.PageSize) throw new FormatException($"A piece of {width} x {height} is larger than a page.");
+        for (int page = 0; ; page++)
+        {
+            if (page == ISurface.ReceivedPage) throw new FormatException("There are more pictures than pages for them.");
+            if (page == pages.Count) pages.Add(new(ISurface.PageSize));
+            if (pages[page].Place(InCells(width), InCells(height)) is var (x, y)) return new((byte)page, (ushort)x, (ushort)y, (ushort)width, (ushort)height);
+        }
+
+        static int InCells(int pixels) => (pixels + PicturePixels.Cell - 1) / PicturePixels.Cell * PicturePixels.Cell;
+    }
+
+    static byte[] WithBorder(CutPiece piece)
+    {
+        int width = piece.Width + 2 * Border;
+        var pixels = new byte[width * (piece.Height + 2 * Border) * 4];
         for (int row = 0; row < piece.Height + 2 * Border; row++)
         {
             ReadOnlySpan<byte> from = piece.Pixels.AsSpan(Math.Clamp(row - Border, 0, piece.Height - 1) * piece.Width * 4, piece.Width * 4);
-            Span<byte> to = page.AsSpan(((y + row) * AtlasPage.Size + x) * 4, (piece.Width + 2 * Border) * 4);
+            Span<byte> to = pixels.AsSpan(row * width * 4, width * 4);
             from[..4].CopyTo(to);
             from.CopyTo(to[4..]);
             from[^4..].CopyTo(to[^4..]);
         }
+        return pixels;
     }
 }

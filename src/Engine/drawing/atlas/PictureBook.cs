@@ -6,13 +6,12 @@ namespace Engine;
 public sealed class PictureBook
 {
     public const string FileName = "pictures.index";
-    const int Format = 1;
+    const int Format = 2;
 
     readonly Dictionary<string, Picture> _pictures;
 
-    PictureBook(Dictionary<string, Picture> pictures, int pages, IReadOnlyDictionary<string, FigureBuild> builds) => (_pictures, Pages, Builds) = (pictures, pages, builds);
+    PictureBook(Dictionary<string, Picture> pictures, IReadOnlyDictionary<string, FigureBuild> builds) => (_pictures, Builds) = (pictures, builds);
 
-    public int Pages { get; }
     public IReadOnlyCollection<Picture> Pictures => _pictures.Values;
 
     /// <summary>How figures and screens move, by the names of their files.</summary>
@@ -43,7 +42,7 @@ public sealed class PictureBook
     {
         using var reader = new BinaryReader(stream);
         if (reader.ReadInt32() != Format) throw new InvalidDataException("The pictures were baked for another version of the game.");
-        int pages = reader.ReadByte(), count = reader.ReadInt32();
+        int count = reader.ReadInt32();
         var pictures = new Dictionary<string, Picture>(count);
         for (int i = 0; i < count; i++)
         {
@@ -53,14 +52,13 @@ public sealed class PictureBook
             Slices? slices = reader.ReadBoolean() ? new Slices(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()) : null;
             pictures.Add(name, new Picture(name, box, sprite, slices, reader.ReadBoolean() ? ReadFigure(reader, builds) : null));
         }
-        return new PictureBook(pictures, pages, builds);
+        return new PictureBook(pictures, builds);
     }
 
-    public static void Write(Stream stream, int pages, IReadOnlyCollection<Picture> pictures)
+    public static void Write(Stream stream, IReadOnlyCollection<Picture> pictures)
     {
         using var writer = new BinaryWriter(stream);
         writer.Write(Format);
-        writer.Write((byte)pages);
         writer.Write(pictures.Count);
         foreach (Picture picture in pictures)
         {

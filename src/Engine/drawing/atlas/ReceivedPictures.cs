@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Pictures that reach the game as files while it plays, such as one that a server sends.</summary>
 public sealed class ReceivedPictures(ISurface surface)
 {
-    const int CellPixels = 128, Cells = AtlasPage.Size / CellPixels, MostPixels = 1024;
+    const int CellPixels = 128, Cells = ISurface.PageSize / CellPixels, MostPixels = 1024;
     // What lies beside it would show at its edge when it is drawn larger.
     const int Border = 1;
 

@@ -62,7 +62,7 @@ public sealed class FloorChange(GameManager game)
 
         void GoOn()
         {
-            Count(next);
+            Count(next, isTold: true);
             Switch(next);
         }
 
@@ -73,7 +73,8 @@ public sealed class FloorChange(GameManager game)
     }
 
     /// <summary>From here on he stands on the next floor, also after a restart.</summary>
-    void Count(int next)
+    /// <param name="isTold">The server knows it already.</param>
+    void Count(int next, bool isTold = false)
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stage) return;
         ProgressSave progress = save.Progress;
@@ -87,7 +88,7 @@ public sealed class FloorChange(GameManager game)
         if (RunSessionReportBuffer.HasAnyActive) RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
         RecordChallengeFloorReached(save, stage);
         save.Copies.Want();
-        save.SaveRuntimeCheckpointAtGateway(immediate: false);
+        save.SaveRuntimeCheckpointAtGateway(immediate: isTold);
         _isUnderWay = true;
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));
     }

@@ -50,7 +50,9 @@ public sealed class InterruptedRun(GameManager game)
                 else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), answer => goesOn = answer);
                 yield return null;
             }
-            if (goesOn == true) yield return Co_Check(save, LongestCheckSeconds);
+            // He may have thought about it for an hour, and played on elsewhere meanwhile.
+            if (goesOn == true && BackendEndpoints.IsElsewhere) GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
+            if (goesOn == true) yield return BackendEndpoints.IsElsewhere ? Co_HearOfOthers(save) : Co_Check(save, LongestCheckSeconds);
             if (goesOn == true && save.Continues.TryBegin())
             {
                 yield return save.SaveToDisk();

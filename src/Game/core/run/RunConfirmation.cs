@@ -21,8 +21,10 @@ public sealed class RunConfirmation(GameManager game, RunOutcome run, List<Rewar
     {
         for (bool isLast = false; ; isLast = true)
         {
+            RetentionTelemetry.OnRunSettleWaitStarted();
             // Once nothing is being sent any more, nothing will come soon.
             yield return Wait.While(() => !told.IsCompleted && DurableOutboundQueue.IsFlushInProgress, LongestWaitSeconds);
+            RetentionTelemetry.OnRunSettleWaitEnded(told is { IsCompletedSuccessfully: true, Result.Refusal: null }, told.IsCompletedSuccessfully ? told.Result.Refusal : "network_error");
             if (!told.IsCompletedSuccessfully)
             {
                 game.Run(Co_TellLate(told));

@@ -97,15 +97,15 @@ public sealed class RunEnd(GameManager game)
         // Whoever has asked the server for a reward doesn't give it too: the answer may be lost.
         int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
         Task<RunVerdict>? told = RunReports.Leave(run, isBossDefeated, claimed);
-        Task<int> paid = claimed > 0 ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
+        Task<int> paid = claimed > 0 && told is not null ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
         // Behind the claim, whose answer is waited for.
         RunSettlement.Begin(isVictory ? "clear" : "death");
         // The music of a dying hero would go on through his next life.
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
-        // It counts the run at once, so before its time is folded away.
         var confirmation = new RunConfirmation(game, run, shown, Leave);
+        // It counts the run at once, so before its time is folded away.
         covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => TellRefused(game, paid), onConfirm: Leave,
             underCover: told is null || !isServerThere ? null : show => confirmation.Co_Hear(told, () => RunReports.Leave(run, isBossDefeated, claimed), show));
         game.FoldRunPlayTime();

@@ -12,10 +12,10 @@ static class RunReports
     public static bool IsPaidByServer(RunOutcome run) => IsServerThere && IsKnown(run) && !(run.IsVictory && run.Route is not null);
 
     /// <param name="claimed">The star seeds that it shall pay; 0 when they were given here.</param>
-    /// <returns>What it will say; null for a run that it has never heard of.</returns>
+    /// <returns>What it will say; null when nothing is told: it has never heard of the run, or nobody is signed in.</returns>
     public static Task<RunVerdict>? Leave(RunOutcome run, bool isBossDefeated, int claimed)
     {
-        if (!IsKnown(run)) return null;
+        if (!IsKnown(run) || PurseCalls.Uid.Length == 0) return null;
         int index = run.ListedIndex ?? run.Route!.stageIndex; // It has one of them.
         Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
         bool claims = claimed > 0;

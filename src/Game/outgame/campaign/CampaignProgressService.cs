@@ -14,6 +14,7 @@ public static partial class CampaignProgressService
     public const int StageSelectionUnlockHighestIndex = 9;
     public const int LegacyChapterOneNormalLastStageIndex = 49;
 
+    const int FirstRaidStage = 3;
     const int MostStars = 3, StagesOfSecondChapter = 25;
     /// <summary>So many cleared stages pay in full; those before them pay this part.</summary>
     const int FullyPaid = 5;
@@ -162,6 +163,8 @@ public static partial class CampaignProgressService
         int untold = DurableOutboundQueue.SnapshotForUid(save.Identity.Owner).Where(static item => item.type == QueueItemType.RunConfirmClear && (RouteInKey.Read(item.idempotencyKey) is not { } route || IsFirstNormal(route.chapterId, route.difficulty)))
             .Select(static item => OutboundExecution.Payload<DurableOutboundQueue.RunConfirmClearPayload>(item)?.clearedStageIndex ?? -1).DefaultIfEmpty(-1).Max();
         save.Server.highestNormalStageCleared = Math.Max(untold, value);
+        // The border opens there.
+        if (value >= FirstRaidStage && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < FirstRaidStage) Game.Find<BorderBlockadeService>()?.InvalidateOverview();
         save.Server.RefreshEventModeUnlocks();
         save.SaveAccountSoon();
     }

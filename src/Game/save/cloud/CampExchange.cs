@@ -20,11 +20,9 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// <summary>The camp stands behind the cover of a game that begins, and nobody has seen it yet.</summary>
     static bool IsUnseen => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, Arrival.WaitsForReveal: true };
 
-    public void Begin(PulledSave pulled, PullDecision decision)
-    {
-        _waiting?.Stop();
-        _waiting = adapter.Run(Co_Exchange(pulled, decision));
-    }
+    public void Begin(PulledSave pulled, PullDecision decision) => _waiting = adapter.Run(Co_Exchange(pulled, decision));
+
+    public void Stop() => _waiting?.Stop();
 
     IEnumerator Co_Exchange(PulledSave pulled, PullDecision decision)
     {

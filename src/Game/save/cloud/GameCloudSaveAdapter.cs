@@ -10,8 +10,10 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
 {
     public const string ForceLocalFreshStartOncePrefsKey = "cheat_force_local_fresh_start_once", ForceCloudPullOnNextBootPrefsKey = "account_force_cloud_pull_on_next_boot";
 
+    readonly CampExchange _exchange;
     PullAtBootResult _last = new();
-    CampExchange? _exchange;
+
+    public GameCloudSaveAdapter() => _exchange = new(this);
 
     /// <summary>Whom the last pull was for; empty before the first.</summary>
     public string LastPullFirebaseUid { get; private set; } = "";
@@ -22,7 +24,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public bool IsPullCompleted { get; private set; }
 
     /// <summary>The save of another device is about to take the place of the one that is played.</summary>
-    public bool IsExchanging => _exchange is { IsUnderWay: true };
+    public bool IsExchanging => _exchange.IsUnderWay;
 
     bool IsPlayed => Game.Scenes.ActiveName == GameSceneBootstrapper.Scene;
 
@@ -57,6 +59,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public async Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun)
     {
         (_last, IsPullCompleted, LastPullFirebaseUid, LastPullHadAstraLevels) = (new(), false, uid, false);
+        // It knows less than the answer that comes now.
+        _exchange.Stop();
         try { await Pull(uid, isNewAccount, preferCloudEvenIfNoRun); }
         catch (Exception problem) { _last.error = $"{problem.GetType().Name}: {problem.Message}"; }
         if (_last.error is { } error) Log.Warning($"[save] the other devices' save was not taken: {error}");
@@ -95,8 +99,6 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         base.Destroyed();
     }
 
-    protected override void SceneLeft() => _exchange = null;
-
     static Task SendLast() => SaveLoadDataManager.InstanceOrNone?.Copies.Finish() ?? Task.CompletedTask;
 
     /// <summary>The line may be back after a break.</summary>
@@ -131,7 +133,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         var pulled = new PulledSave(save, uid, answer, _last);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
         // Who plays already is brought there under a cover.
-        if (pulled.Replaces(decision) && IsPlayed) (_exchange ??= new(this)).Begin(pulled, decision);
+        if (pulled.Replaces(decision) && IsPlayed) _exchange.Begin(pulled, decision);
         else pulled.Carry(decision);
     }
 

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The run as the file keeps it. A run that can be continued is saved as it stands, but only while a gateway is open. One of
@@ -74,7 +75,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             (_kept.runInProgress, _kept.runStartedAtTicks, _kept.rngEventSeq) = (run.runInProgress, run.runStartedAtTicks, run.rngEventSeq);
             CopyIdentity(run, _kept);
         }
-        Log.Info($"[RunStart] activeRun server session snapshot refreshed. reason={reason} runInProgress={run.runInProgress} runId={run.runId} karmaRngIssued={run.karmaRng.IsIssued}");
+        Log.Info($"[RunStart] activeRun server session snapshot refreshed. reason={reason} runInProgress={run.runInProgress} runId={DurableOutboundQueue.UidSuffix(run.runId)} karmaRngIssued={run.karmaRng.IsIssued}");
         return true;
     }
 

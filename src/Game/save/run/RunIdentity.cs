@@ -46,7 +46,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         }
         if (!hasChanged) return false;
         save.Checkpoints.KeepSession("EnsureClientRunSession:" + reason);
-        Log.Info($"[RunStart] client run session prepared. reason={reason} runId={Run.runId} runSeed={Run.runSeed} karmaRngIssued={Run.karmaRng.IsIssued}");
+        Log.Info($"[RunStart] client run session prepared. reason={reason} runId={DurableOutboundQueue.UidSuffix(Run.runId)} runSeed={Run.runSeed} karmaRngIssued={Run.karmaRng.IsIssued}");
         return true;
     }
 
@@ -110,7 +110,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     {
         if (!BackendFeatureFlags.IsRunSessionReportReady || Run is not { runInProgress: true, runId.Length: > 0 }) return;
         if (Owner.Length > 0) RunSessionReportBuffer.BeginRun(Owner, Run.runId);
-        else Log.Warning($"[RunStart] OpenRunSessionReport skipped (no uid). reason={reason} runId={Run.runId}");
+        else Log.Warning($"[RunStart] OpenRunSessionReport skipped (no uid). reason={reason} runId={DurableOutboundQueue.UidSuffix(Run.runId)}");
     }
 
     /// <summary>A run keeps the policy that it began with. False when it had one.</summary>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// What happens in a run and is told to the server as a whole when it ends: shells, quests, achievements, blessings and cards. It is
@@ -76,7 +77,7 @@ public static partial class RunSessionReportBuffer
         State.toldRuns.RemoveAll(run => run.runId == closed.runId);
         State.toldRuns.Add(new() { runId = closed.runId, dropKeys = [.. closed.eventShellDropKeys] });
         if (State.toldRuns.Count > RunsThatMayGoOn) State.toldRuns.RemoveAt(0);
-        Log.Info($"[RunReportBuffer] finalize({reason}): pending 등록 runId={closed.runId} seq={closed.reportSeq} shell={closed.eventShellDropTotal} quest={closed.questDeltas.Count} achv={closed.achievementEntries.Count} bless={closed.blessDiscoveredIds.Count}");
+        Log.Info($"[RunReportBuffer] finalize({reason}): pending 등록 runId={DurableOutboundQueue.UidSuffix(closed.runId)} seq={closed.reportSeq} shell={closed.eventShellDropTotal} quest={closed.questDeltas.Count} achv={closed.achievementEntries.Count} bless={closed.blessDiscoveredIds.Count}");
         return closed;
     }
 

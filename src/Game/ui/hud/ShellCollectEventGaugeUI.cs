@@ -99,7 +99,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         _shown = _wanted;
         int cap = Math.Max(1, _shown.Cap), count = Math.Clamp(_shown.Count, 0, cap);
         currencyIcon.picture = _shown.Icon;
-        progressText.Value = $"{count} / {cap}";
+        progressText.Show("event.today", count, cap);
         progressSlider.most = cap;
         progressSlider.Set(count, tell: false);
     }

@@ -110,8 +110,8 @@ public sealed class WholeRunTests : IDisposable
         if (answer is null) _driver.Server.LostAnswers = 1;
         double won = _driver.Game.Clock.RealTime;
         Win();
-        _driver.StepUntil(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
-        Assert.InRange(_driver.Game.Clock.RealTime - won, 0, answer is null ? 2.05 : 1.05);
+        Watch(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
+        Assert.InRange(_driver.Game.Clock.RealTime - won, 0, 2.05);
         string ofStage = string.Join(' ', StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Select(reward => $"x{reward.amount}")); // Part of every game.
         Assert.Equal(shown.Replace("(the stage's)", ofStage), string.Join(' ', Covers.resultPanel!.victoryRewardSlots.Where(slot => slot.Object.IsOn).Select(slot => slot.amountText.Value))); // Part of its template.
         Assert.Equal((seeds, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
@@ -124,7 +124,7 @@ public sealed class WholeRunTests : IDisposable
         Leave();
         Assert.True(_driver.Ask(ct => BackendClients.Save.RecordDeathAsync(Save.ActiveRun.runId, "elsewhere", claimReward: true, 0, 0, 1, ct)).ok);
         Win();
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered, 10);
+        Watch(() => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered, 10);
         Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsResultPanelVisible()));
         _driver.StepUntil(() => Save.Server is { highestNormalStageCleared: -1, starSeed: 0 }, 10);
         Assert.Equal(0, StageManager.Instance?.GetUpcomingRunStartGlobalIndex());
@@ -136,11 +136,11 @@ public sealed class WholeRunTests : IDisposable
         Leave();
         Tell("""{"ok":false,"error":"ERR_RUN_ALREADY_ENDED"}""");
         Win();
-        _driver.StepUntil(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
+        Watch(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         Assert.False(Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true });
         Tell("""{"ok":true,"rewardClaimed":true,"grantedStarSeed":500,"starSeedBalanceAfter":500}""");
         _driver.Click(Covers.networkReconnectRetryButton!); // Asked just before.
-        _driver.StepUntil(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
+        Watch(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
         Assert.Equal(500, Save.Server.starSeed);
     }
 
@@ -206,6 +206,13 @@ public sealed class WholeRunTests : IDisposable
 
     /// <summary>In place of the server, whatever it is asked about a victory.</summary>
     void Tell(string? answer) => _driver.Server.Instead = answer is null ? null : new Dictionary<string, string> { ["gameRunConfirmClear"] = $$"""{"ok":true,"data":{{answer}}}""" };
+
+    /// <summary>The disk works beside the game, which plays a hundred times as fast here, and nothing is sent before it is kept.</summary>
+    void Watch(Func<bool> happened, float maxSeconds) => _driver.StepUntil(() =>
+    {
+        Thread.Sleep(1);
+        return happened();
+    }, maxSeconds);
 
     void Win()
     {

@@ -65,6 +65,42 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal(3, Continue().Floor);
     }
 
+    /// <summary>The question stands on the laptop while he plays on at home.</summary>
+    [Fact]
+    public void Whoever_answers_late_stands_where_he_is_by_then()
+    {
+        Enter();
+        Climb(1);
+        _driver.Run(31);
+        GameDriver atHome = _driver;
+        _driver = Start(_laptop);
+        _driver.StepUntil(() => Question is not null || _driver.Game.Application.RestartScene is not null, 10);
+        if (_driver.Game.Application.RestartScene is not null)
+        {
+            _machines.Close(_driver);
+            _driver = Start(_laptop);
+            _driver.StepUntil(() => Question is not null, 10);
+        }
+        GameDriver onLaptop = _driver;
+        Play(atHome);
+        Climb(2);
+        _driver.Run(31);
+        Play(onLaptop);
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 20);
+        _machines.Close(_driver);
+        _driver = Start(_laptop);
+        Assert.Equal(2, Continue().Floor);
+        _machines.Stop(atHome);
+
+        void Play(GameDriver driver)
+        {
+            (_driver, _machines.Clock.Game) = (driver, driver.Game);
+            driver.Game.Enter();
+        }
+    }
+
     [Fact]
     public void Whoever_has_begun_another_run_elsewhere_hears_no_more_of_the_old_one()
     {
@@ -106,6 +142,21 @@ public sealed class OtherMachineTests : IDisposable
         }
         Assert.Equal(isCut ? ("stranger", 77, 1, false) : (AuthRuntimeContext.Instance.FirebaseUid, 5, 0, true),
             (Save.LocalOwnerUid, Save.Local.runCount, Save.Server.permanentLevels.Count, _laptop.Names().Any(static name => name.StartsWith("gameSave.json.of-", StringComparison.Ordinal))));
+    }
+
+    [Fact]
+    public void Whoever_begins_anew_gets_nothing_back_and_has_begun_anew_everywhere()
+    {
+        Save.Local.runCount = 5;
+        GoTo(_laptop);
+        Assert.Equal(5, Save.Local.runCount);
+        GameCloudSaveAdapter.ForceLocalFreshStartOnNextPull();
+        _machines.Close(_driver);
+        _driver = _machines.Start(_laptop, "dim");
+        _driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady, 30); // Part of every game.
+        Assert.Equal((0, true), (Save.Local.runCount, Save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)));
+        GoTo(_home);
+        Assert.Equal(0, Save.Local.runCount);
     }
 
     [Fact]

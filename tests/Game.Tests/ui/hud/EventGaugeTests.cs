@@ -20,12 +20,12 @@ public sealed class EventGaugeTests
         GameManager.Instance!.SetState(GameManager.GameState.InRun); // The ground has one.
         ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
         night.Driver.Run(0.5f);
-        Assert.Equal(("0 / 60", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        Assert.Equal(("Today 0 / 60", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
         night.PickUp(0, 2);
         night.Driver.Run(0.3f);
-        Assert.Equal(("2 / 60", 2f), (gauge.progressText.Value, gauge.progressSlider.value));
+        Assert.Equal(("Today 2 / 60", 2f), (gauge.progressText.Value, gauge.progressSlider.value));
         night.Driver.Run(8);
-        Assert.Equal(("0 / 60", gauge.shellIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        Assert.Equal(("Today 0 / 60", gauge.shellIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
         GameManager.Instance.SetState(GameManager.GameState.Camp);
         night.Driver.Run(0.3f);
         Assert.Equal(0, gauge.Object.Get<Group>()!.alpha); // Part of its file.

@@ -91,6 +91,23 @@ public sealed class QueuedCallTests : IDisposable
         }
     }
 
+    /// <summary>As a server of before, or one that has switched the newer way off.</summary>
+    [Theory]
+    [InlineData("""{"ok":true,"data":{"ok":false,"error":"function_not_found"}}""", 200, "gameRunConfirmClear gameRunConfirmBasicClear")]
+    [InlineData("""{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"feature flag is off"}}""", 400, "gameRunConfirmClear gameRunConfirmBasicClear")]
+    [InlineData("""<html>Not here</html>""", 404, "gameRunConfirmClear gameRunConfirmBasicClear")]
+    [InlineData("""{"ok":false,"error":{"code":"NOT_FOUND","message":"no such run"}}""", 404, "gameRunConfirmClear")]
+    public void A_clear_counts_on_older_servers_too(string answer, int status, string asked)
+    {
+        (_server.Status, _server.Meanwhile) = (status, () =>
+        {
+            if (_server.Requests.Count > 1) _server.Status = 200;
+        });
+        _server.AnswerRaw(answer);
+        End(QueueItemType.RunConfirmClear, """{"runId":"r","useV2":true,"claimReward":true}""");
+        Assert.Equal(asked, string.Join(' ', _server.Requests.Select(request => request.Function).Where(function => function.StartsWith("gameRunConfirm", StringComparison.Ordinal))));
+    }
+
     [Theory]
     [InlineData(QueueItemType.BlessSetUnlock, """{"blessItemId":1021}""")]
     [InlineData(QueueItemType.WalletMutatePersistentCurrency, """{"field":"chocolate","delta":-1}""")]

@@ -76,9 +76,7 @@ static class RunCalls
         if (RouteInKey.Read(item.idempotencyKey) is { } route) return await ConfirmRoute(item, route, said.runId, RouteInKey.ReadMeasured(item.idempotencyKey), ct);
         int question = CampaignProgressService.CountQuestion();
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        RunConfirmClearResponse answer = said.useV2
-            ? await Runs.ConfirmRunClearV2Async(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct)
-            : await Runs.ConfirmRunClearAsync(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct);
+        RunConfirmClearResponse answer = await ClearClaim.Ask(said, ct);
         if (!answer.ok) return Refuse(item, said.runId, answer.error);
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         BackendEtagCache.UpdateLocal(answer.etag);

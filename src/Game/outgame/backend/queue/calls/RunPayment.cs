@@ -32,7 +32,7 @@ static class RunPayment
         UntoldChanges.MarkTold(item);
         if (!answer.ok || !isSpecialMode && !IsRunOf(said, answer, ref isServerNamed))
         {
-            Log.Warning($"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} suppress={isSpecialMode} client={ShortRunId(said.clientRunId)} server={ShortRunId(answer.runId)}");
+            Log.Warning($"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} suppress={isSpecialMode} client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}");
             Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, isSpecialMode, acceptLegacyServerIssuedSession: false, asked);
             return ExecuteResult.Rejected;
         }
@@ -62,7 +62,7 @@ static class RunPayment
         if (runId.Length > 0)
         {
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
-            if (removed > 0) Log.Warning($"[DurableOutboundQueue] removed dependent run queue items after rejected spend. runId={ShortRunId(runId)} removed={removed}");
+            if (removed > 0) Log.Warning($"[DurableOutboundQueue] removed dependent run queue items after rejected spend. runId={UidSuffix(runId)} removed={removed}");
             if (SaveLoadDataManager.Instance?.ActiveRun.runId == runId) ForgetRun(runId);
             else if (SaveLoadDataManager.Instance?.Continues.Find(runId) is not null) SaveLoadDataManager.Instance.Continues.Forget();
         }
@@ -93,7 +93,7 @@ static class RunPayment
     static void ForgetRun(string? runId)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
-        Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={ShortRunId(runId)}");
+        Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");
         if (!save.ActiveRun.runInProgress)
         {
             // The hero is still in the camp, and keeps what he has laid there.
@@ -105,6 +105,4 @@ static class RunPayment
         if (GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
     }
-
-    static string ShortRunId(string? runId) => string.IsNullOrEmpty(runId) ? "<empty>" : runId.Length <= 16 ? runId : runId[..16];
 }

@@ -26,7 +26,7 @@ static class RunRefund
         RunAbortRoomInstantiateFailureResponse answer = await BackendClients.Save.AbortRoomInstantiateFailureAsync(failed, ct);
         UntoldChanges.MarkTold(item);
         UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety that came back");
-        if (!answer.ok) Log.Warning($"[queue] no refund for {failed.runId}: {answer.error}");
+        if (!answer.ok) Log.Warning($"[queue] no refund for run {DurableOutboundQueue.UidSuffix(failed.runId)}: {answer.error}");
         return ExecuteResult.Success;
     }
 }
