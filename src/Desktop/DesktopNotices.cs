@@ -26,7 +26,7 @@ static class DesktopNotices
         writer.WriteString(program);
         // It replaces none of before.
         writer.WriteUInt32(0);
-        writer.WriteString("");
+        writer.WriteString(Path.Combine(PictureBook.FindFolder(), "icon.png"));
         writer.WriteString(title);
         // Some desktops read tags in it.
         writer.WriteString(text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal));

@@ -9,6 +9,9 @@ namespace Engine;
 /// </summary>
 public sealed class TextBlock(Letters letters)
 {
+    /// <summary>Still read on a phone, but no design: rather that than cut.</summary>
+    const int Tiny = 20;
+
     static readonly TextLook _plain = new();
 
     readonly MarkReader _reader = new(letters);
@@ -192,7 +195,7 @@ public sealed class TextBlock(Letters letters)
         if (_isPlaced) return;
         (_isPlaced, _isDrawn) = (true, false);
         bool fits = Flow(_look.size);
-        if (!fits && _look.leastSize > 0 && _look.leastSize < _look.size)
+        if (!fits && _look.leastSize > 0)
         {
             // Whole sizes only, or a text that changes a little would flicker between many.
             int least = (int)MathF.Ceiling(_look.leastSize), most = (int)MathF.Ceiling(_look.size) - 1;
@@ -203,6 +206,8 @@ public sealed class TextBlock(Letters letters)
                 else most = middle - 1;
             }
             fits = Flow(least);
+            // Some languages take a third more room than Korean and English, for which the screens were made.
+            while (!fits && !_look.shortens && least > Tiny) fits = Flow(--least);
         }
         if (!fits && _look.shortens) Shorten();
     }

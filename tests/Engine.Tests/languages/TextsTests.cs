@@ -3,7 +3,10 @@ using Xunit;
 
 public sealed class TextsTests
 {
-    const string Languages = """{ "ko-KR": {}, "en-US": {}, "pt-BR": {}, "pt-PT": { "basedOn": "pt-BR" } }""";
+    const string Languages = """
+        { "ko-KR": { "title": "한국어", "hello": "안녕!" }, "en-US": { "title": "English", "hello": "Hello!" },
+          "pt-BR": { "title": "Português", "hello": "Oi!" }, "pt-PT": { "title": "Português", "hello": "Olá!", "basedOn": "pt-BR" } }
+        """;
 
     [Fact]
     public void A_text_that_can_not_be_filled_is_seen_and_ends_no_game()

@@ -7,13 +7,18 @@ public sealed class EveryScreenTests
     public void No_text_is_cut_off_hidden_by_a_notch_or_overlapped()
     {
         var mistakes = new List<string>();
-        IReadOnlyList<string> languages = ScreenStage.Languages;
-        foreach (string name in ScreenStage.FindAll())
-            foreach (string language in languages)
+        List<string> screens = ScreenStage.FindAll();
+        // A game lives on one thread.
+        Parallel.ForEach(ScreenStage.Languages, language =>
+        {
+            var found = new List<string>();
+            foreach (string name in screens)
             {
                 using var stage = new ScreenStage(name);
-                stage.Judge(language, mistakes);
+                stage.Judge(language, found);
             }
+            lock (mistakes) mistakes.AddRange(found);
+        });
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes.Distinct()));
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Reflection;
+using System.Text.Json.Nodes;
 using Engine;
 using OutGame.Auth;
 
@@ -12,6 +13,7 @@ sealed class ScreenStage : IDisposable
     /// <summary>What the server's pages and the program itself say is on none of its screens.</summary>
     static readonly string[] _elsewhere = ["page.", "program."];
     static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
+    static HashSet<string>? _forDevelopers;
 
     // Something small: the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -113,6 +115,7 @@ sealed class ScreenStage : IDisposable
             // Never both.
             if (Screen.GetInChildren<HudPanels>() is { } panels) panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
             if (Screen.Get<AccountManagePopupController>() is { } account) account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
+            if (Screen.Get<StoneUI>() is { } stones) stones.hintText.Object.IsOn = !stones.nameText.IsActive;
             _driver.Step();
             look(part);
             foreach (SceneObject one in lit) one.IsOn = false;
@@ -217,8 +220,13 @@ sealed class ScreenStage : IDisposable
         IEnumerable<string> known = text.style?.look.wraps != false
             ? _driver.Content.All<TextRecord>().Select(record => record.Name).Where(key => !_elsewhere.Any(key.StartsWith) && (!StylesByKey.Contains(key) || StylesByKey[key].Contains(style)))
             : StylesByKey.Where(key => key.Contains(style)).Select(key => key.Key);
+        if (texts.Language is not (Texts.Korean or Texts.English)) known = known.Except(_forDevelopers ??= FindForDevelopers());
         return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
     }
+
+    /// <summary>They stay Korean and English.</summary>
+    HashSet<string> FindForDevelopers() =>
+        [.. Directory.GetFiles(Path.Combine(_driver.Content.Folder, "texts", "developers")).SelectMany(file => JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(text => text.Key))];
 
     /// <summary>How the texts that files name are written there.</summary>
     ILookup<string, string?> StylesByKey => _stylesByKey ??= _driver.Content.All<Template>().SelectMany(template =>
