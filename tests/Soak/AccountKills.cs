@@ -78,7 +78,9 @@ static class AccountKills
                         return;
                     }
                     string[] meant = wish switch { "link" => [me], "restore" => [me, old], _ => [me, Uid ?? ""] };
-                    bool isMine = Uid == me, isWhole = IsIn && meant.Contains(Uid) && Save.LocalOwnerUid == Uid && Save.Local.campBonfireInteractCompleted == isMine && (before ?? Uid) == Uid && DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0;
+                    bool isMine = Uid == me, isWhole = IsIn && meant.Contains(Uid) && Save.LocalOwnerUid == Uid && Save.Local.campBonfireInteractCompleted == isMine && (before ?? Uid) == Uid
+                        // After a power cut it may wait for whoever was left: his save, which holds the same, waits too.
+                        && (isKilled || DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0);
                     if (!isWhole)
                     {
                         wrong++;
