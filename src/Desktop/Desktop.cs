@@ -30,8 +30,9 @@ sealed class Desktop : IDisposable
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
         _network.Serve(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System);
         // All is read beside the opening of the window, which must stay on the first thread.
-        Task<GameFiles> files = Task.Run(() => GameFiles.Read());
         string baked = PictureBook.FindFolder();
+        // Whoever changes content wants to hear of all mistakes, and to see each change at once.
+        Task<GameFiles> files = Task.Run(() => GameFiles.Read(isChecked: !options.IsDeveloper && CheckedContent.IsMarked(ContentFolder.Find(), baked)));
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
         _window = Window.Open(options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
         _window.ShowIcon(Path.Combine(baked, "icon.png"));

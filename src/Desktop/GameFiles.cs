@@ -3,13 +3,14 @@ using Engine;
 /// <summary>What every game of this program shares: pictures, sounds and content.</summary>
 sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content, ContentReader Reader)
 {
-    public static GameFiles Read()
+    /// <param name="isChecked">Only what a game asks for is looked at.</param>
+    public static GameFiles Read(bool isChecked = false)
     {
         string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
         Task<SoundBook> reading = Task.Run(() => Whole("sounds", () => SoundBook.Load(baked)));
         PictureBook pictures = Whole("pictures", () => PictureBook.Load(baked, Path.Combine(folder, "art", "clips")));
         SoundBook sounds = reading.GetAwaiter().GetResult();
-        Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader);
+        Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader, isChecked);
         return new GameFiles(pictures, sounds, content, reader);
     }
 
@@ -29,6 +30,8 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         (_, _, Content content, ContentReader reader) = Read();
         ContentMistake[] mistakes = [.. content.Mistakes, .. new TranslationCheck(content, reader, new Fonts(Path.Combine(content.Folder, "fonts"))).FindInComplete()];
         foreach (ContentMistake mistake in content.Warnings.Concat(mistakes)) Console.Error.WriteLine($"content/{mistake}");
-        return mistakes.Length == 0 ? 0 : 1;
+        if (mistakes.Length > 0) return 1;
+        CheckedContent.SetMark(content.Folder, PictureBook.FindFolder());
+        return 0;
     }
 }

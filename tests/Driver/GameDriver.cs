@@ -18,7 +18,7 @@ public sealed class GameDriver : IDisposable
         string folder = ContentFolder.Find();
         PictureBook pictures = PictureBook.Load(PictureBook.FindFolder(), Path.Combine(folder, "art", "clips"));
         SoundBook sounds = SoundBook.Load(PictureBook.FindFolder());
-        Content content = GameStart.ReadContent(folder, pictures, sounds);
+        Content content = GameStart.ReadContent(folder, pictures, sounds, out _, CheckedContent.IsMarked(folder, PictureBook.FindFolder()));
         if (content.Mistakes.Count > 0) throw new InvalidOperationException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
         return (pictures, sounds, content, new Fonts(Path.Combine(folder, "fonts")));
     });

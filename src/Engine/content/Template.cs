@@ -17,9 +17,16 @@ public sealed class Template
 
     public string Name { get; }
 
+    /// <summary>Waits for the first use.</summary>
+    internal TemplateBuilder? Builder { get; set; }
+
     internal TemplateObject? Root
     {
-        get => _root;
+        get
+        {
+            if (_root is null) Builder?.BuildNow(this);
+            return _root;
+        }
         set
         {
             (_root, _plan) = (value, null);
@@ -28,7 +35,7 @@ public sealed class Template
         }
     }
 
-    TemplateObject Built => _root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
+    TemplateObject Built => Root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
 
     /// <summary>A sample of a part, on the outermost object or below it, to read what the file says. It must not be changed.</summary>
     public T? Get<T>() where T : class

@@ -15,6 +15,17 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         return _holders;
     }
 
+    public void BuildWhenNeeded()
+    {
+        foreach (ContentFile file in files) ((Template)file.Thing!).Builder = this; // As above.
+    }
+
+    /// <summary>Several games may ask at once.</summary>
+    public void BuildNow(Template template)
+    {
+        lock (_waiting) Build(template);
+    }
+
     void Build(Template template)
     {
         if (!_waiting.Remove(template, out ContentFile? file) || file.Root is not { } root) return;
@@ -25,6 +36,7 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
             if (root.Part("name") is null) made.name = template.Name;
             new TemplateLinks(file, made, written).Link();
             template.Root = _built[template] = made;
+            template.Builder = null;
             foreach (TemplateComponent component in made.Components)
                 if (component.Sample is IChecksTemplate careful) file.CheckLater(new TemplateCheck(careful, template), root);
         }

@@ -3,7 +3,8 @@ using System.Text;
 namespace Engine;
 
 /// <summary>Builds templates from XML files. A tag is a component of the object around it, or another template, or a bare Object or Box.</summary>
-public sealed class TemplateFormat : IContentFormat
+/// <param name="whenNeeded">Each is built when it is first used. Its mistakes would be found only then, so the files must have been checked.</param>
+public sealed class TemplateFormat(bool whenNeeded = false) : IContentFormat
 {
     IReadOnlyDictionary<Template, HashSet<Template>> _holders = new Dictionary<Template, HashSet<Template>>();
 
@@ -12,7 +13,12 @@ public sealed class TemplateFormat : IContentFormat
 
     public object Begin(string name) => new Template(name);
 
-    public void Fill(IReadOnlyList<ContentFile> files) => _holders = new TemplateBuilder(files).BuildAll();
+    public void Fill(IReadOnlyList<ContentFile> files)
+    {
+        var builder = new TemplateBuilder(files);
+        if (whenNeeded) builder.BuildWhenNeeded();
+        else _holders = builder.BuildAll();
+    }
 
     public IReadOnlyList<object> ChangedWith(object thing)
     {

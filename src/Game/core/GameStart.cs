@@ -11,11 +11,12 @@ public static class GameStart
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
     public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, out _);
 
-    /// <param name="reader">Reads single files again while the game runs.</param>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader)
+    /// <param name="reader">Reads single files again while the game runs, unless they are known to be right.</param>
+    /// <param name="isChecked">Nothing has changed since all of it was found to be right.</param>
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader, bool isChecked = false)
     {
         SoundDatabase? effects = null;
-        ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat())
+        ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat(whenNeeded: isChecked)) { IsChecked = isChecked }
             .Names<Picture>(name => pictures.Find(name, out Picture? picture) ? picture : null)
             .Names<SoundClip>(sounds.Find)
             .Names<SoundDatabase>(_ => effects);

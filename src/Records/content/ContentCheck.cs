@@ -2,10 +2,16 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>A record or component that knows what is wrong with itself. Asked once everything is read.</summary>
+/// <summary>A record or component that knows what is wrong with itself. Asked once everything is read, and not at all when that was found to be right before: it must change nothing.</summary>
 public interface IChecked
 {
     void Check(ContentCheck check);
+}
+
+/// <summary>A record that works out by itself what its file leaves out. Asked once everything is read.</summary>
+public interface ICompleted
+{
+    void Complete();
 }
 
 /// <summary>Takes the mistakes that a record finds in itself, and puts them at the right line.</summary>

@@ -8,12 +8,13 @@ public sealed partial class ContentFile
     readonly List<ContentMistake> _mistakes = [], _warnings = [];
     readonly List<(object Record, ContentNode Node)> _records = [];
     readonly List<(IChecked Record, ContentNode Node)> _checked = [];
+    readonly List<ICompleted> _incomplete = [];
     Content _content = null!;                                   // These three are given once all classes are known,
     ContentClasses _classes = null!;                            // which happens beside the parsing
     ConcurrentDictionary<Type, ContentShape> _shapes = null!;   // and before anything is filled.
     readonly string _folder;
     ContentNode? _root;
-    bool _isParsed, _skipsUnknown;
+    bool _isParsed, _skipsUnknown, _isChecked;
 
     internal ContentFile(string folder, string path, IContentFormat? format) => (_folder, Path, Format) = (folder, path, format);
 
@@ -53,7 +54,8 @@ public sealed partial class ContentFile
     /// <summary>Its own check runs once all files are read.</summary>
     public void CheckLater(object thing, ContentNode node)
     {
-        if (thing is IChecked record) _checked.Add((record, node));
+        if (thing is ICompleted unfinished) _incomplete.Add(unfinished);
+        if (!_isChecked && thing is IChecked record) _checked.Add((record, node));
     }
 
     /// <summary>A new, empty object of the class that the node names by its kind or tag, or else of the expected one.</summary>
@@ -119,8 +121,8 @@ public sealed partial class ContentFile
         catch (ContentSyntaxException problem) { Mistake(problem.Line, problem.Message); }
     }
 
-    internal void Join(Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes, bool skipsUnknown) =>
-        (_content, _classes, _shapes, _skipsUnknown) = (content, classes, shapes, skipsUnknown);
+    internal void Join(Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes, bool skipsUnknown, bool isChecked = false) =>
+        (_content, _classes, _shapes, _skipsUnknown, _isChecked) = (content, classes, shapes, skipsUnknown, isChecked);
 
     /// <summary>Before it is filled again because of a change elsewhere.</summary>
     internal void Forget()
@@ -128,6 +130,7 @@ public sealed partial class ContentFile
         _mistakes.Clear();
         _warnings.Clear();
         _checked.Clear();
+        _incomplete.Clear();
     }
 
     internal void AddRecord(Type type, string name, ContentNode node)
@@ -147,6 +150,14 @@ public sealed partial class ContentFile
     internal void FillRecords()
     {
         foreach ((object record, ContentNode node) in _records) Fill(record, node);
+    }
+
+    internal void Complete()
+    {
+        // A half-filled one could fail, and nobody will play with it.
+        if (_mistakes.Count > 0) return;
+        foreach (ICompleted record in _incomplete) record.Complete();
+        _incomplete.Clear();
     }
 
     /// <summary>Half-filled records are not asked, or they would report what follows from the first mistake.</summary>

@@ -48,6 +48,7 @@ public sealed partial class ContentReader
         List<ContentFile> all = _files.FindAll(other => other.Format == format && other.Path != file.Path);
         all.Add(file);
         Fill();
+        foreach (ContentFile one in all) one.Complete();
         foreach (ContentFile one in all) one.RunChecks(true);
         ContentMistake[] mistakes = [.. all.SelectMany(one => one.Mistakes)];
         if (mistakes.Length == 0) return new(format.ChangedWith(thing), []);
@@ -69,6 +70,7 @@ public sealed partial class ContentReader
     static ContentChange FillAgain(ContentFile file, Dictionary<string, object> known, Dictionary<string, object> fresh)
     {
         file.FillRecords();
+        file.Complete();
         file.RunChecks(true);
         foreach ((string name, object record) in fresh)
             if (known[name].GetType() != record.GetType()) file.Mistake(1, $"{name} was a {known[name].GetType().Name}; its class changes with the next start");

@@ -26,6 +26,9 @@ public sealed partial class ContentReader
     /// <summary>Fields that the classes lack are for somebody else who reads the same files, and who checks them.</summary>
     public bool SkipsUnknown { get; init; }
 
+    /// <summary>All of it was found to be right before. Then nothing is checked or read ahead of its use, and no single file can be read again.</summary>
+    public bool IsChecked { get; init; }
+
     /// <summary>Fields of type T name something that lies elsewhere, such as a baked picture. Asked by several threads at once.</summary>
     public ContentReader Names<T>(Func<string, T?> find) where T : class
     {
@@ -41,6 +44,8 @@ public sealed partial class ContentReader
         if (SkipsUnknown) _classes ??= FindClasses();
         Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
         ContentClasses classes = _classes!; // Found above.
+        // The rest of these files waits for its first use.
+        if (IsChecked) Parallel.ForEach(files, file => { if (file.Format is not null && Owner(file.Path) is not null) file.Parse(); });
 
         var content = new Content(_folder, classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
@@ -52,13 +57,15 @@ public sealed partial class ContentReader
             work.Add(() =>
             {
                 foreach (ContentFile file in its) file.FillRecords();
-                format.Fill(its.FindAll(file => file.Root is not null));
+                format.Fill(IsChecked ? its : its.FindAll(file => file.Root is not null));
             });
         }
         foreach (ContentFile file in files)
             if (file.Format is null) work.Add(file.FillRecords);
         Parallel.ForEach(work, fill => fill());
 
+        foreach (ContentFile file in files) file.Complete();
+        if (IsChecked) return content;
         bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
         foreach (ContentFile file in files) file.RunChecks(allIsRight);
         content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
@@ -91,7 +98,7 @@ public sealed partial class ContentReader
         }
         if (SkipsUnknown) files.RemoveAll(file => Owner(file.Path) is null);
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
-        Parallel.ForEach(files, file => file.Parse());
+        Parallel.ForEach(files, file => { if (!IsChecked || file.Format is null) file.Parse(); });
         return files;
     }
 
@@ -117,7 +124,7 @@ public sealed partial class ContentReader
     {
         Type? type = file.Format?.Type ?? Owner(file.Path);
         if (type is null) return false;
-        file.Join(content, classes, _shapes, SkipsUnknown);
+        file.Join(content, classes, _shapes, SkipsUnknown, IsChecked);
         if (file.Format is { } format)
         {
             file.Add(type, file.Name, file.Thing = format.Begin(file.Name));

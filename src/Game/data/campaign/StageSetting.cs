@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>One stage as it is played: its floors, how strong its enemies are, what it pays and what it may offer.</summary>
-public sealed class StageSetting : IChecked
+public sealed class StageSetting : IChecked, ICompleted
 {
     public const float RecommendedBaseAttack = 100;
     public const float RecommendedBaseHp = 80;
@@ -48,6 +48,7 @@ public sealed class StageSetting : IChecked
     {
         check.That(totalFloors >= 1, totalFloors);
         check.That(stageType != StageType.None, stageType);
-        RefreshRecommendedCombatPower();
     }
+
+    public void Complete() => RefreshRecommendedCombatPower();
 }

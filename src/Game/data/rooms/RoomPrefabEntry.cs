@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>One room that a stage can be built from.</summary>
-public sealed class RoomPrefabEntry : IChecked
+public sealed class RoomPrefabEntry : ICompleted
 {
     /// <summary>Saves name the room by this, so no other room may have it. Left out, it is the name of its template.</summary>
     public string prefabName = "";
@@ -14,5 +14,5 @@ public sealed class RoomPrefabEntry : IChecked
     public string PrefabNameForSave => prefabName.Length > 0 ? prefabName : prefab?.Name ?? "";
 
     /// <summary>What chance brings into a room depends on its name, too.</summary>
-    public void Check(ContentCheck check) => prefabName = PrefabNameForSave;
+    public void Complete() => prefabName = PrefabNameForSave;
 }
