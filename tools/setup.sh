@@ -22,22 +22,30 @@ install_missing() {
     $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
-# For tests alone, which start one of their own. Whatever keeps it away is said in a few minutes at most, and stops nobody.
-install_postgres() {
-    command -v initdb >/dev/null || is_installed 'postgresql-[0-9]*' && return
+# For tests alone, which can do without. Whatever keeps it away is said in a few minutes at most, and stops nobody.
+install_for_tests() {
+    local apt="apt-get -qq -o DPkg::Lock::Timeout=60 --no-install-recommends"
     command -v apt-get >/dev/null || return 1
-    echo "Installing PostgreSQL for the tests of the server"
-    local as_root="" apt="apt-get -qq -o DPkg::Lock::Timeout=60" none=/etc/postgresql-common/createcluster.d/none.conf
-    if [ "$(id -u)" != 0 ]; then command -v sudo >/dev/null && as_root="sudo -n" || return 1; fi
+    echo "Installing $1 for the tests"
+    as_root timeout 60 $apt update
     # Only what takes long is cut off: a package that was half unpacked would need a repair.
-    timeout 60 $as_root $apt update
-    timeout 180 $as_root $apt install -y --no-install-recommends --download-only postgresql >/dev/null || return 1
-    # Otherwise it would start a database of its own, and with each start of the machine.
-    $as_root mkdir -p "${none%/*}" && echo "create_main_cluster = false" | $as_root tee $none >/dev/null
-    $as_root env DEBIAN_FRONTEND=noninteractive $apt install -y --no-install-recommends --no-download postgresql >/dev/null
-    $as_root rm $none
-    is_installed 'postgresql-[0-9]*'
+    as_root timeout 180 $apt install -y --download-only "$1" >/dev/null || return 1
+    as_root env DEBIAN_FRONTEND=noninteractive $apt install -y --no-download "$1" >/dev/null
 } </dev/null
+
+# They start one of their own.
+install_postgres() {
+    local none=/etc/postgresql-common/createcluster.d/none.conf
+    # Otherwise it would start a database of its own, and with each start of the machine.
+    as_root mkdir -p "${none%/*}" && echo "create_main_cluster = false" | as_root tee $none >/dev/null || return
+    install_for_tests postgresql
+    as_root rm $none
+}
+has_postgres() { command -v initdb >/dev/null || is_installed 'postgresql-[0-9]*'; }
+has_wine() { command -v wine >/dev/null; }
+
+# Asks nobody for a password.
+as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else command -v sudo >/dev/null && sudo -n "$@"; fi; }
 
 # dotnet, but one at a time in this checkout: two builds would write the same files. What it leaves running doesn't keep the lock.
 build_alone() {

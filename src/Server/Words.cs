@@ -16,6 +16,9 @@ sealed class Words
 
     public string this[string key] => _texts[key];
 
+    /// <summary>A text that may be a key, as in letters.</summary>
+    public string Read(string text) => _texts.GetValueOrDefault(text, text);
+
     /// <summary>As news name it.</summary>
     public string NameInNews => Language switch { "zh-CN" => "zh-hans", "zh-TW" => "zh-hant", "pt-BR" => "pt-br", _ => Language[..2] };
 

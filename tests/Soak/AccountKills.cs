@@ -20,6 +20,8 @@ static class AccountKills
 
     static readonly IReadOnlyList<string> _tricks = ["none", "cut", "lost", "slow", "double"];
 
+    const int Gems = 300, SpentGems = 3;
+
     static AuthManager Auth => AuthManager.Instance!; // Every game has one.
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
@@ -32,6 +34,8 @@ static class AccountKills
         var page = new PlayedPage(server);
         string old = Join(new(), "Ann", hasPlayed: false);
         (int killed, int changed, int wrong) = (0, 0, 0);
+        // By its account: what the server will count once it has heard of all that was spent.
+        var purses = new Dictionary<string, int> { [old] = Gems };
         for (int round = 0; round < rounds; round++)
         {
             var disk = new ForgetfulFiles();
@@ -44,6 +48,9 @@ static class AccountKills
             {
                 Save.InitializeFromLocal();
                 driver.SignIn();
+                // Nobody has told the server yet when he goes.
+                for (int gem = 0; gem < SpentGems; gem++) UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}"); // Every game has one.
+                purses[me] = Gems - SpentGems;
                 (driver.Server.Troubled, driver.Server.LostRequests, driver.Server.LostAnswers, driver.Server.DelaySeconds, driver.Server.IsDouble) = ([call], trick == "cut" ? 1000 : 0, trick == "lost" ? 1 : 0, trick == "slow" ? 20 : 0, trick == "double");
                 Task change = Change(wish, me);
                 if (mayKill) disk.CallsLeft = chance.Next(1, 40);
@@ -75,6 +82,17 @@ static class AccountKills
                     {
                         wrong++;
                         Console.Error.WriteLine($"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in {driver.Game.Scenes.ActiveName}; {me} was here, the save is of \"{Save.LocalOwnerUid}\" and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}");
+                    }
+                    if (isWhole && start == 1)
+                    {
+                        for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0; steps--) Step(driver);
+                        driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // As above.
+                        long told = driver.Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct)).entries!.Single(static one => one.currency == "StarGem").amount; // It tells all.
+                        if (Save.Server.starGem != told || told != purses.GetValueOrDefault(Uid!, Gems)) // Somebody is in.
+                        {
+                            wrong++;
+                            Console.Error.WriteLine($"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads {Save.Server.starGem} gems, the server counts {told}, and it should be {purses.GetValueOrDefault(Uid!, Gems)}");
+                        }
                     }
                     before = Uid;
                     if (start == 1 && !isMine) changed++;

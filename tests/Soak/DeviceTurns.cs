@@ -18,9 +18,9 @@ static class DeviceTurns
         using var machines = new Machines();
         Device[] devices = [new(machines.Add())];
         var left = new Left();
-        // What each run has paid on the machines on which it has ended.
-        var rewards = new Dictionary<string, List<int>>();
-        var ended = new Dictionary<string, int>();
+        // Without a line, a run may end on both machines.
+        var ends = new List<RunEnding>();
+        var ended = new List<RunEnding>();
         var wrong = new List<string>();
         (int cuts, int offline, int begun, int goneOn, int elsewhere, int won, int fallen, int exchanged) = (0, 0, 0, 0, 0, 0, 0, 0);
         int opened = -1, told = -1, steps = 0;
@@ -57,7 +57,10 @@ static class DeviceTurns
             void Play(GameDriver driver, Device here, bool isCut)
             {
                 (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
-                if (save.Server.highestNormalStageCleared < (isCut ? here.Opened : Math.Max(here.Opened, told))) wrong.Add($"round {round}: {save.Server.highestNormalStageCleared} stages are cleared, and it were {here.Opened} here and {told} on the server");
+                int cleared = save.Server.highestNormalStageCleared;
+                // One that was won here and lost elsewhere counts as whatever the server has heard first.
+                bool isDisputed = ends.Any(won => won.IsVictory && won.Stage > cleared && ends.Exists(lost => lost.Run == won.Run && !lost.IsVictory));
+                if (cleared < (isCut ? here.Opened : Math.Max(here.Opened, told)) && !isDisputed) wrong.Add($"round {round}: {cleared} stages are cleared, and it were {here.Opened} here and {told} on the server");
                 ContinuePopup question = Popups.Get<ContinuePopup>();
                 Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
                 if (left.MustBeOffered(here, isCut) is { } expected && (!question.IsOpen || save.Continues.Waiting?.activeRun is { } waits && waits.runId == expected.Run && waits.progress.currentFloorInStage < expected.Floor))
@@ -134,13 +137,8 @@ static class DeviceTurns
                 try { machines.Stop(driver); }
                 catch (InvalidOperationException) when (isKilled) { } // It says that the power is gone.
                 if (isKilled) here.Disk.Restart(chance);
-                // What didn't reach the disk before the power went has not happened.
-                foreach ((string run, int reward) in ended)
-                {
-                    if (isKilled && IsInProgress(here.Disk, run)) continue;
-                    if (!rewards.TryGetValue(run, out List<int>? known)) rewards[run] = known = [];
-                    known.Add(reward);
-                }
+                // Only the server may have heard of it.
+                ends.AddRange(ended.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) }));
                 ended.Clear();
                 foreach (string error in errors) wrong.Add($"round {round}: {error}");
             }
@@ -170,16 +168,17 @@ static class DeviceTurns
                 machines.Stop(driver);
             }
         }
-        (int least, int most) = (rewards.Values.Sum(static paid => paid.Min()), rewards.Values.Sum(static paid => paid.Max()));
-        if (owned < least || owned > most) wrong.Add($"{rewards.Count} runs have paid {least} to {most} star seeds, and he has {owned}");
+        ILookup<string, RunEnding> runs = ends.ToLookup(static one => one.Run);
+        (int least, int most) = (runs.Sum(static run => run.Where(static one => one.IsKept).Select(static one => one.Reward).DefaultIfEmpty().Min()), runs.Sum(static run => run.Max(static one => one.Reward)));
+        if (owned < least || owned > most) wrong.Add($"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}");
         foreach (string problem in wrong.Take(40)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { rounds, seed, cuts, offline, exchanged, begun, goneOn, elsewhere, won, fallen, cleared = opened + 1, starSeeds = owned, wrong = wrong.Count }));
+        Console.WriteLine(JsonSerializer.Serialize(new { rounds, seed, cuts, offline, exchanged, begun, goneOn, elsewhere, won, fallen, cleared = opened + 1, starSeeds = owned, disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1), sure = most == least, wrong = wrong.Count }));
         return wrong.Count == 0 ? 0 : 1;
 
         void Note(bool isVictory)
         {
             RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance!, StageManager.Instance!, isVictory); // Every game has them.
-            ended[run.Name] = StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
+            ended.Add(new(run.Name, run.Route?.stageIndex ?? run.ListedIndex ?? -1, isVictory, StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale), IsKept: true));
         }
 
         void Until(GameDriver driver, Func<bool> happened)
@@ -213,6 +212,9 @@ static class DeviceTurns
         save.LoadGame();
         return save.ActiveRun.runInProgress && save.ActiveRun.runId == run;
     }
+
+    /// <param name="IsKept">It was on the disk before the power went.</param>
+    sealed record RunEnding(string Run, int Stage, bool IsVictory, int Reward, bool IsKept);
 
     sealed class Device(ForgetfulFiles disk)
     {

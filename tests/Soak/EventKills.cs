@@ -22,6 +22,7 @@ static class EventKills
         (int run, int lives, int lanterns, int shells) = (0, 0, 0, 0);
         for (bool isOver = false; !isOver; lives++)
         {
+            int waited = 0;
             GameDriver driver = GameDriver.Start("ground", seed: lives + 1, files: files, server: new LastingServer(server), wallClock: wall);
             try
             {
@@ -50,10 +51,10 @@ static class EventKills
                 if (!isCalm) driver.Server.LostAnswers = 1;
                 driver.Server.IsDouble = chance.Next(3) == 0;
                 Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
-                for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0, waited = 0; steps > 0 && files.CallsLeft > 0; steps--)
+                for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0; steps > 0 && files.CallsLeft > 0; steps--)
                 {
                     // A run whose end the server knows and the save doesn't: its foes drop no lanterns any more.
-                    if (steps % 20 == 0 && (GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)) || isCalm && ++waited > 15))
+                    if (steps % 20 == 0 && (GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)) || isCalm && Waited() > 15))
                     {
                         GenericEventRuntime.TryRecordPickup(lantern, 1, 0, $"{run} {found}");
                         ShellCollectEventService.Instance.GrantMonsterDropAsync(1, ShellCollectEventService.BuildMonsterDropIdempotencyKey($"{run} {found}", 0), CancellationToken.None).Watch("a shell");
@@ -82,6 +83,13 @@ static class EventKills
                 // Of a disk without power.
                 catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
                 files.Restart(chance);
+            }
+
+            // Steps fly, but an answer takes as long as the machine is busy.
+            int Waited()
+            {
+                Thread.Sleep(30);
+                return ++waited;
             }
 
             void Step(int steps)

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>What the board of gifts costs when it is first opened: the longest of its steps, with the picture.</summary>
 static class GiftTimes
 {
-    [Trial("--gift-times", "measures how long the board of gifts keeps the game waiting when it is first opened")]
+    [Trial("--gift-times", "measures how long the board of gifts keeps the game waiting when it is first opened, as it ships after dotnet publish tests/Soak")]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("ground");
@@ -18,11 +18,11 @@ static class GiftTimes
         Popups.Get<GiveUpPopup>().Close();
         for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
         double first = Open(Popups.Get<DailyGiftPopup>, status);
-        // As it is for players, whose game needn't be compiled: another board, made of the same parts.
+        // Another board, made of the same parts.
         status = driver.Ask(static _ => DailyService.GetDailyGiftStatusAsync(DailyAttendanceSeasonIds.DudiWelcome, forceRefresh: false))!; // As above.
         double second = Open(Popups.Get<DailyGiftDudiPopup>, status);
-        Console.WriteLine(JsonSerializer.Serialize(new { compilingMilliseconds = Math.Round(first, 1), openMilliseconds = Math.Round(second, 1) }));
-        return second < 30 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = Math.Round(first, 1), secondMilliseconds = Math.Round(second, 1) }));
+        return first < 30 ? 0 : 1;
 
         double Open(Func<DailyGiftPopup> find, DailyService.DailyGiftStatus status)
         {

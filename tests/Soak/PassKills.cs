@@ -22,10 +22,10 @@ static class PassKills
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
         using var server = new OwnServer(wall, content);
         var books = new Books(server);
-        int pressed = 0, wrong = 0, stages = 0;
-        for (int life = 0; life <= kills || pressed < presses; life++)
+        int pressed = 0, wrong = 0, stages = 0, cuts = 0;
+        for (int life = 0; ; life++)
         {
-            bool isLast = life >= kills && pressed >= presses - 1;
+            bool isLast = cuts >= kills && pressed >= presses;
             GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: new LastingServer(books), wallClock: wall);
             try
             {
@@ -42,13 +42,14 @@ static class PassKills
                     driver.Ask(static _ => CampaignProgressService.RefreshAsync());
                 }
                 List<PassService.BattlePassListEntry> all = driver.Ask(static _ => PassService.GetBattlePassListAsync(forceRefresh: true))!; // The line is whole.
-                if (life % 5 == 0)
+                if (life % 5 == 0 || isLast)
                 {
                     // Now and then all is calm, and then both must agree.
                     Until(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0);
                     for (int steps = 0; steps < 600; steps++) Step();
                     Compare(driver, purse, [all[0].passId, Stages]);
                 }
+                if (isLast) break;
                 string meant = chance.Next(6) == 0 ? Stages : all[0].passId;
                 driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
                 for (int steps = 0; steps < 60; steps++) Step();
@@ -66,13 +67,13 @@ static class PassKills
             catch (IOException) { }
             finally
             {
+                if (files.CallsLeft <= 0) cuts++;
                 driver.Log.Errors.Clear();
                 // Without power its last save fails, and says so.
                 try { driver.Dispose(); }
                 catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
                 files.Restart(chance);
             }
-            if (isLast) break;
 
             void Step()
             {
@@ -89,7 +90,7 @@ static class PassKills
                 }
             }
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, passes = books.Passes, levelsPaid = books.Paid, purchases = books.Purchases, paidTwice = books.PaidTwice, wrong }));
+        Console.WriteLine(JsonSerializer.Serialize(new { cuts, pressed, passes = books.Passes, levelsPaid = books.Paid, purchases = books.Purchases, paidTwice = books.PaidTwice, wrong }));
         return wrong + books.PaidTwice == 0 ? 0 : 1;
 
         void Press(PassUIBattlePassController screen)

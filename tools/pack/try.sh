@@ -4,11 +4,7 @@
 plays_elsewhere() {
     local system=$1 starter=$game_name away code
     local -a through=() somebody=()
-    if [ "$system" = win-x64 ]; then
-        command -v wine >/dev/null || (needed=wine install_missing) >/dev/null 2>&1
-        command -v wine >/dev/null || { is_whole "$system" && echo "Left out: it was not played, since wine can't be installed here."; return; }
-        starter=$game_name.exe through=(sh -c 'wine "$@"; code=$?; wineserver -k; exit $code' wine)
-    fi
+    [ "$system" != win-x64 ] || starter=$game_name.exe through=(sh -c 'wine "$@"; code=$?; wineserver -k; exit $code' wine)
     pack_for "$system" -p:PublishReadyToRun=false || return
     away=$(mktemp -d)
     mkdir "$away/für alle" "$away/home" "$away/no dotnet"
@@ -38,7 +34,6 @@ is_whole() {
         pack_for "$system" -p:PublishReadyToRun=false || return
         top="$here/artifacts/pack/$system/$game_name"
         case $system in
-            win-*) set -- "$top/$game_name.exe" "$top"/program/{SDL3,libSkiaSharp,e_sqlite3,coreclr}.dll ;;
             osx-*) set -- "$top/$game_name.app/Contents/MacOS/$game_name" "$top/$game_name.app/Contents/MacOS"/program/lib{SDL3,SkiaSharp,e_sqlite3,coreclr}.dylib ;;
             *) set -- "$top/$game_name" "$top"/program/lib{SDL3,SkiaSharp,e_sqlite3,coreclr,icuuc}.so* ;;
         esac
@@ -53,7 +48,6 @@ is_whole() {
 # By the first bytes of the file. Some libraries of a Mac serve both of its processors.
 is_for() {
     case "$1 $(od -An -v -tx1 -N20 "$2" 2>/dev/null | tr -d ' \n')" in
-        win-x64\ 4d5a*) ;;
         osx-arm64\ cffaedfe0c000001* | osx-x64\ cffaedfe07000001* | osx-*\ cafebabe*) ;;
         linux-x64\ 7f454c46*3e00 | linux-arm64\ 7f454c46*b700) ;;
         *) return 1 ;;

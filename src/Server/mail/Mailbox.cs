@@ -22,8 +22,8 @@ sealed class Mailbox
 
     /// <summary>In that language, or else as it is told to all others. Null for a letter that is no longer sent.</summary>
     public static (string Title, string Text)? WordsOf(Account account, string id, string language) =>
-        account.Get<Mailbox>().mails.Find(mail => mail.id == id) is { } found && Contents(account, found) is { Texts: [var first, ..] texts } && (texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase)) ?? first) is var text
-            ? (text.subject, text.body) : null;
+        account.Get<Mailbox>().mails.Find(mail => mail.id == id) is { } found && Contents(account, found) is { Texts: [var first, ..] texts } && (texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase)) ?? first) is var text && Words.In(account.Content, language) is var words
+            ? (words.Read(text.subject), words.Read(text.body)) : null;
 
     /// <summary>The letter of that name in the content, once for each account.</summary>
     /// <returns>False when it has come before.</returns>

@@ -30,6 +30,8 @@ public sealed class SecretRoomTests : IDisposable
         Run.RelocatePlayer(Run.ActivePlayer!, new(0, Elevator!.ThisGrid!.vector3Pos, "")); // Both were found.
         _driver.StepUntil(() => Run.onTransition, 10);
         Arrive();
+        AchievementManager achievements = AchievementManager.Instance!; // As above.
+        Assert.Equal((1, 1), (achievements.GetTotalProgress(AchievementTriggerType.ClearRoom), achievements.GetTotalProgress(AchievementTriggerType.UseGoldenElevator)));
         Assert.Equal((first, true, floor), (Run.CurrentRoom?.roomData?.roomType, Progress.inSecretRoom, Progress.currentFloorInStage));
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);

@@ -31,14 +31,14 @@ public sealed class PushQueueTests
 
     [Theory]
     [InlineData("all_live country_kr lang_any lang_ko", "어서 와!", "소식")]
-    [InlineData("lang_any lang_xx", "Welcome!", null)]
+    [InlineData("lang_any lang_xx", "Welcome to the camp!", null)]
     [InlineData("", null, null)]
     public async Task Words_are_in_the_language_of_its_topics(string topics, string? letter, string? news)
     {
         Content content = ServerContent.Read();
         Notice today = content.All<Notice>().First();
         (today.title["ko"], today.from) = ("소식", "2026-01-02");
-        content.Get<MailOffer>("welcome").texts = [new() { language = "en", subject = "Welcome!" }, new() { language = "ko", subject = "어서 와!" }];
+        content.Get<MailOffer>("welcome").texts = [new() { language = "en", subject = "letter.welcome" }, new() { language = "ko", subject = "어서 와!" }];
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal(letter, (await Ask(account, "a", topics: topics))[0].data.GetValueOrDefault("title"));
         account.Wait(24 * 60);

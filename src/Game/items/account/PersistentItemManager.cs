@@ -30,6 +30,15 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <summary>Whoever asks the server for items takes it first: an answer must not undo what was confirmed after the question.</summary>
     public static long CaptureInventoryRequestStartGeneration() => RewardSettlement.CaptureReadTicket().Generation;
 
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAccountScopedCache()
+    {
+        if (InstanceOrNone is not { } items) return;
+        items._freshFor = -1;
+        items._unanswered.Clear();
+        items._spelled.Clear();
+    }
+
     /// <summary>Asks the server, unless it was asked within the last minute.</summary>
     /// <param name="forceRefresh">Asks in any case, and believes it also where it counts less.</param>
     /// <returns>False without an answer.</returns>

@@ -19,6 +19,7 @@ public static class AccountScopedCacheCoordinator
         ("AchievementManager", static () => AchievementManager.InstanceOrNone?.Forget()),
         ("EquipmentService", EquipmentService.ClearAccountScopedCache),
         ("StoneManager", static () => StoneManager.InstanceOrNone?.ForgetUnconfirmed()),
+        ("PersistentItemManager", PersistentItemManager.ClearAccountScopedCache),
         ("KarmaManager", KarmaManager.ClearAccountScopedCache),
         ("ClaimPendingOverlay", ClaimPendingOverlay.ClearAccountScopedCache),
         ("ExchangePendingOverlay", ExchangePendingOverlay.ClearAccountScopedCache),

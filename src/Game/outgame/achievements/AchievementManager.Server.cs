@@ -28,8 +28,9 @@ public sealed partial class AchievementManager
         _isTelling = true;
         try
         {
-            AchievementStateResponse answer = await BackendClients.Achievement.ReportProgressAsync(new() { catalogId = Catalog, progressEntries = Counted(server), clientTimestampTicks = server.achievementLastSyncedAtTicks }, CancellationToken.None);
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration) ReplaceState(answer);
+            List<AchievementProgressEntryFb> counted = Counted(server);
+            AchievementStateResponse answer = await BackendClients.Achievement.ReportProgressAsync(new() { catalogId = Catalog, progressEntries = counted, clientTimestampTicks = server.achievementLastSyncedAtTicks }, CancellationToken.None);
+            if (account == AccountScopedCacheCoordinator.CurrentGeneration) ReplaceState(answer, counted);
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[achievements] the server didn't hear of them: {problem.Message}"); }
         finally { _isTelling = false; }
@@ -40,11 +41,12 @@ public sealed partial class AchievementManager
     public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        List<AchievementProgressEntryFb> counted = Server is { } server ? Counted(server) : [];
         try
         {
             AchievementStateResponse answer = await ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None);
             if (!RewardSettlement.IsCurrentAccount(asked)) return ("", []);
-            ReplaceState(answer);
+            ReplaceState(answer, counted);
             if (!answer.ok) return (answer.error switch { AlreadyClaimed => "", "" => Unknown, var error => error }, []);
             if (answer.idempotent || answer.grantedRewards.Count > 0) RewardSettlement.ApplyConfirmed(RewardSettlement.From(answer.grantedRewards), freshGrant: !answer.idempotent);
             return ("", answer.grantedRewards.GroupBy(static reward => reward.rewardKey).ToDictionary(static rewards => rewards.Key, static rewards => rewards.Sum(static reward => reward.amount)));

@@ -13,6 +13,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <summary>Steps as they were when somebody last looked, by achievement.</summary>
     readonly Dictionary<string, int> _done = [];
     readonly ClaimedSteps _claimed = new();
+    /// <summary>Totals of which the server believes only so much. It may come to believe the rest once it has heard of all runs.</summary>
+    readonly Dictionary<AchievementTriggerType, int> _doubted = [];
     AchievementList? _list;
     bool _isUnsaved, _isTelling;
     /// <summary>The server doesn't know all that was done here.</summary>
@@ -33,7 +35,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
 
     static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
 
-    public int GetTotalProgress(AchievementTriggerType counts) => Server is not { } server ? 0 : AchievedTotals.Of(server, counts) ?? Told(server, counts);
+    public int GetTotalProgress(AchievementTriggerType counts) => Server is not { } server ? 0 : AchievedTotals.Of(server, counts) ?? Math.Min(Told(server, counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
 
     /// <summary>The step that the player works on, or the first one whose reward waits.</summary>
     public (int Step, int Total, bool CanClaim) GetFocus(Achievement achievement)
@@ -68,7 +70,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     }
 
     /// <summary>The server has told how all achievements stand, perhaps before something that is known here: nothing ever gets less.</summary>
-    public void ReplaceState(AchievementStateResponse state)
+    /// <param name="sent">What it was told when it was asked.</param>
+    public void ReplaceState(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent = null)
     {
         if (Server is not { } server || state.definitionEntries.Count == 0) return;
         // A refusal has changed nothing there, whatever it tells.
@@ -78,6 +81,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
             if (achievement.onAFloor == 0) continue;
             int told = state.progressEntries.Find(entry => entry.triggerType == (int)achievement.counts)?.progress ?? 0;
             isUntold |= Told(server, achievement.counts) > told;
+            if (sent?.FirstOrDefault(entry => entry.triggerType == (int)achievement.counts)?.progress > told) _doubted[achievement.counts] = told;
+            else if (sent is not null) _doubted.Remove(achievement.counts);
             Raise(server, achievement.counts, told);
         }
         foreach (AchievementTierClaimFb claim in state.claimStates)
@@ -101,6 +106,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     public void Forget()
     {
         _done.Clear();
+        _doubted.Clear();
         (_isUntold, _isUnsaved) = (false, false);
     }
 

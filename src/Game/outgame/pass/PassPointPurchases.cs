@@ -42,6 +42,9 @@ static class PassPointPurchases
         return null;
     }
 
+    /// <summary>The same was asked for before, and nobody knows whether it was paid.</summary>
+    public static bool IsOpen(string passId, int points) => FindKey(PlaceOf(passId), points) is not null;
+
     /// <param name="fresh">As the server has just told it. With more points than at the last try, the next purchase is another one.</param>
     public static void Hear(BattlePassDetail fresh)
     {

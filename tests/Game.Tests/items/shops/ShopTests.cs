@@ -19,6 +19,7 @@ public sealed class ShopTests
             Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, slots[place].rays.IsActive));
             room.Driver.Click(slots[place].purchaseButton);
             Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
+            Assert.Equal(1, AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithStra)); // Part of every game.
             room.Driver.Click(slots[place].purchaseButton);
             Assert.NotEqual(goods, Goods());
 

@@ -37,7 +37,7 @@ public sealed class KarmaShopTests : IDisposable
         _driver.Run(0.1f);
         _driver.Click(Shop.slots[0]);
         _driver.Click(Shop.slots[0]);
-        Assert.Equal((5f, health * 1.2f), (Karma.CurrentKarmaPoints, Hero.MaxHp));
+        Assert.Equal((5f, health * 1.2f, 1), (Karma.CurrentKarmaPoints, Hero.MaxHp, AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithHazel))); // As above.
         _driver.Click(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.Object.IsActive, maxSeconds: 2);
         Assert.True(IsPortalOpen);

@@ -69,6 +69,51 @@ public sealed class AchievementTests : IDisposable
     }
 
     [Fact]
+    public void What_the_server_does_not_believe_waits_until_it_has_heard_of_all_runs()
+    {
+        _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 900);
+        AchievementTab tab = Open();
+        // So many rooms nobody finds in the first lessons.
+        Assert.Equal((240, true), (_achievements.GetTotalProgress(AchievementTriggerType.ClearRoom), tab.claimAllAchievementsButton.isPressable));
+        _driver.Click(tab.claimAllAchievementsButton);
+        _driver.Run(3);
+        CloseGifts();
+        Assert.Equal((150, false), (_achievements.Score, tab.claimAllAchievementsButton.isPressable));
+        List<AchievementProgressEntryFb> sent = [new() { triggerType = (int)AchievementTriggerType.ClearRoom, progress = 900 }];
+        _achievements.ReplaceState(new() { ok = true, definitionEntries = [new()], progressEntries = sent }, sent);
+        _driver.Run(0.1f);
+        Assert.Equal((900, true), (_achievements.GetTotalProgress(AchievementTriggerType.ClearRoom), tab.claimAllAchievementsButton.isPressable));
+    }
+
+    /// <summary>The shield counts as his skin, and one appearance is good for one boss.</summary>
+    [Fact]
+    public void A_boss_counts_when_it_falls_unhurt_or_at_the_last_breath()
+    {
+        Player hero = _driver.Put<Player>("warrior", 0, 0);
+        HealthSystem health = hero.HealthSystem!; // Every hero has one.
+        void Meet(int damage, bool appears = true, GameModeType mode = GameModeType.Normal)
+        {
+            if (appears) EventManager.Instance!.OnPlayerSpawned?.Invoke(hero); // Part of every game.
+            if (damage > 0) health.TakeDamage(Fighters.Hit(damage));
+            _driver.Find<SaveLoadDataManager>().Progress.gameMode = mode;
+            _driver.Fell(_driver.PutEnemy(3, 0, enemy: new EnemyBoss { data = Fighters.Body() }));
+            // Whoever was hurt is safe for a moment.
+            _driver.Run(2);
+        }
+        (int Unhurt, int LastBreath) Counted() => (_achievements.GetTotalProgress(AchievementTriggerType.KillBossWithoutHit), _achievements.GetTotalProgress(AchievementTriggerType.KillBossNearDeath));
+        Meet(damage: 0);
+        Meet(damage: 0, appears: false);
+        Assert.Equal((1, 0), Counted());
+        health.AddShield(5);
+        Meet(damage: 3);
+        Assert.Equal((1, 0), Counted());
+        Meet(damage: health.CurrentHp + health.CurrentShield - 1);
+        Assert.Equal((1, 1), Counted());
+        Meet(damage: 0, mode: GameModeType.Classic);
+        Assert.Equal((1, 1), Counted());
+    }
+
+    [Fact]
     public void Each_step_is_told_once_and_a_step_of_the_game_is_written_once()
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();

@@ -111,11 +111,36 @@ public sealed class PassScreenTests : IDisposable
     }
 
     [Fact]
+    public void Without_an_answer_nobody_is_asked_to_pay_for_the_right_side()
+    {
+        _driver.Server.IsCut = true;
+        PurchaseConfirmPopupBattlePassController question = Popups.Get<PurchaseConfirmPopupBattlePassUI>().Object.Get<PurchaseConfirmPopupBattlePassController>()!; // So its file says.
+        question.Open("a pass that nobody has read");
+        _driver.StepUntil(() => !question.Object.IsActive, 20);
+        Assert.Equal(UiLocalizationHelper.LocOrFallback("UI_Auth_RequestFailed_Info", ""), Said);
+    }
+
+    /// <summary>Then the purse is empty, and the pass looks as before.</summary>
+    [Fact]
+    public void Whoever_paid_with_his_last_gems_asks_again_after_a_lost_answer()
+    {
+        Spend(290);
+        PassUIBattlePassController pass = Open(Season);
+        PurchaseConfirmPopupPassPointController question = Ask(pass);
+        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["passAddExp", "gamePassGetDetail"], 2);
+        _driver.Click(question.confirmButton);
+        _driver.Run(33);
+        Assert.Equal((0, 0), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
+        _driver.Click(question.confirmButton);
+        _driver.Run(2);
+        Assert.Equal((0, 1, false), (Gems, PassService.GetReachedPassLevel(pass.Pass), question.Object.IsActive));
+    }
+
+    [Fact]
     public void Whoever_has_too_few_gems_is_told_so()
     {
         Grow(5);
-        _driver.Ask(static ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -291, reason = "spent", idempotencyKey = "spent" }, ct));
-        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        Spend(291);
         PurchaseConfirmPopupPassPointController question = Ask(Open(Season));
         _driver.Click(question.confirmButton);
         _driver.Run(0.5f);
@@ -221,6 +246,12 @@ public sealed class PassScreenTests : IDisposable
         PopupCanvasManager.Instance!.OpenPassUIBattlePass(pass, openPurchaseConfirmBattlePass: false); // Every scene has one.
         _driver.Run(1);
         return _driver.Find<PassUIBattlePassController>();
+    }
+
+    void Spend(int gems)
+    {
+        _driver.Ask(ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -gems, reason = "spent", idempotencyKey = "spent" }, ct));
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
     }
 
     PurchaseConfirmPopupPassPointController Ask(PassUIBattlePassController pass)

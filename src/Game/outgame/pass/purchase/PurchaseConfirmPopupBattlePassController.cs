@@ -7,6 +7,7 @@ using static PassService;
 public sealed class PurchaseConfirmPopupBattlePassController : Component
 {
     const int MostColumns = 3;
+    const float MessageSeconds = 2.5f;
 
     public required Text priceText;
     public required Rows rewardContentRoot;
@@ -37,7 +38,13 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
     async Task LoadAndShowRewardPreviewAsync(int request, int account)
     {
         BattlePassDetail? pass = await GetBattlePassDetailAsync(_currentPassId, forceRefresh: false);
-        if (pass is null || request != _previewRequestVersion || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (request != _previewRequestVersion || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (pass is null)
+        {
+            Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // So its file says.
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("UI_Auth_RequestFailed_Info", MessageSeconds);
+            return;
+        }
         _currentIapProductId = pass.iapProductId;
         IAPManager? store = IAPManager.InstanceOrNone;
         priceText.Value = store?.GetLocalizedPrice(_currentIapProductId) ?? "";

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 using static PassService;
 
 /// <summary>Sells points for a pass, each for a star gem.</summary>
@@ -33,11 +34,18 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Close(pass);
             return;
         }
-        if ((UserCurrencyManager.InstanceOrNone?.StarGem ?? 0) < amount)
-        {
-            Tell("popup.no_gems");
-            return;
-        }
+        // His last gems may have paid for it already, and only the server can say so.
+        if (!PassPointPurchases.IsOpen(pass.passId, amount))
+            switch (await RewardSettlement.EnsureSpendableAsync(nameof(ItemIDType.StarGem), amount, static () => UserCurrencyManager.InstanceOrNone?.StarGem ?? 0, () => IsActive && _pass == pass && _currentAmount == amount))
+            {
+                case RewardSettlement.SpendGate.Abandoned: return;
+                case RewardSettlement.SpendGate.RetryLater:
+                    Tell("UI_Auth_RequestFailed_Info");
+                    return;
+                case RewardSettlement.SpendGate.Shortage:
+                    Tell("popup.no_gems");
+                    return;
+            }
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
         if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
         if (gems is { } left) UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { [nameof(ItemIDType.StarGem)] = left });
