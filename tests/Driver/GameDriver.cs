@@ -292,6 +292,8 @@ public sealed class GameDriver : IDisposable
 
     void StepUnseen()
     {
+        // The disk keeps time with the game, as the server does: steps made by hand are far quicker than both.
+        Game.Find<LocalSaveWriter>()?.Dispose();
         if (_connection.UnderWay > 0) Server.Exchange(_connection, Game.Clock.RealTime);
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
         Game.Step();

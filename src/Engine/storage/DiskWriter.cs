@@ -9,7 +9,7 @@ public sealed class DiskWriter
     /// <summary>Ends when all that was given so far is on the device, or has failed.</summary>
     public Task Finished
     {
-        get { lock (_lock) return _last.ContinueWith(static _ => { }, CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default); }
+        get { lock (_lock) return _last.IsCompleted ? Task.CompletedTask : _last.ContinueWith(static _ => { }, CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default); }
     }
 
     /// <summary>A failed write is told by its own task and keeps nothing else from being written.</summary>

@@ -155,6 +155,7 @@ public sealed class SummonPageTests : IDisposable
         Assert.False(Box.watch.isPressable);
         end(ads)!(); // One is being shown.
         ads.Closed?.Invoke();
+        _driver.StepUntil(() => Box.watch.isPressable, 3);
         _driver.Run(0.5f);
         return (Drawn, Box.watch.isPressable, Message);
     }
