@@ -151,6 +151,27 @@ public sealed class AccountChangeTests : IDisposable
         Assert.False(Game.Of<KeyValueStore>().Has($"m8.guestLinkPromptSeen.TutorialCompleted_{uid}"));
     }
 
+    /// <summary>The disk refuses his save, so he can't go. Whether his account stays is the server's to say.</summary>
+    [Theory]
+    [InlineData(false, "account.delete_no_new")]
+    [InlineData(true, "account.keep_failed")]
+    public void Whoever_can_not_leave_reads_what_becomes_of_his_account(bool isRefused, string expected)
+    {
+        using GameDriver driver = Start();
+        _page.As("Dora", isNew: true);
+        driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google));
+        AccountRestartCoordinator.Complete("test");
+        string? told = null;
+        Auth.OnStatusChanged += text => told = text;
+        (driver.Server.Troubled, driver.Server.IsRefusing, _here.Disk.CallsLeft) = (["accountCancelDeletion"], isRefused, 0);
+        SaveLoadDataManager.Instance!.SaveGame(); // Every game has one.
+        Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
+        Assert.Equal(Game.Of<Texts>().Get(expected), told);
+        _here.Disk.CallsLeft = int.MaxValue;
+        driver.Run(1);
+        driver.Log.Errors.Clear();
+    }
+
     /// <summary>Somebody has a login on another device, and a game there.</summary>
     string Make(string login, bool deletes = false)
     {
