@@ -16,7 +16,7 @@ ManualConfig config = ManualConfig.CreateEmpty()
     .WithOptions(ConfigOptions.DisableLogFile);
 config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
-IReadOnlyList<(string Name, double Median)> starts = StartTimes.Measure();
+IReadOnlyList<(string Name, double Value)> starts = StartTimes.Measure(), runs = RunTimes.Measure();
 Summary[] summaries = BenchmarkRunner.Run([typeof(Steps), typeof(Paths), typeof(Attacks), typeof(Blessings), typeof(DamageNumbers), typeof(Lists), typeof(Floors), typeof(Answers), typeof(Claims)], config);
 
 bool allRan = true;
@@ -29,7 +29,7 @@ foreach (BenchmarkReport report in summaries.SelectMany(summary => summary.Repor
         report.ResultStatistics is { } result ? string.Create(CultureInfo.InvariantCulture, $"{result.Mean / 1e6:0.0000} ms") : "failed",
         report.GcStats.GetBytesAllocatedPerOperation(report.BenchmarkCase)?.ToString(CultureInfo.InvariantCulture) ?? "");
 }
-foreach ((string name, double median) in starts) Row(name, median.ToString("0.##", CultureInfo.InvariantCulture), "");
+foreach ((string name, double value) in starts.Concat(runs)) Row(name, value.ToString("0.##", CultureInfo.InvariantCulture), "");
 return allRan ? 0 : 1;
 
 static void Row(string name, string time, string bytes) => Console.WriteLine($"| {name,-50} | {time,12} | {bytes,10} |");

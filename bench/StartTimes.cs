@@ -14,7 +14,7 @@ static partial class StartTimes
     /// <summary>The median of each figure, by its name.</summary>
     public static IReadOnlyList<(string Name, double Median)> Measure()
     {
-        string folder = Directory.CreateTempSubdirectory("bench-").FullName, demo = Path.Combine(folder, "start.demo"), program = Publish();
+        string folder = Directory.CreateTempSubdirectory("bench-").FullName, demo = Path.Combine(folder, "start.demo"), program = Published.Make("src", "Desktop");
         File.WriteAllText(demo, "until warrior\nwait 0.1\nquit");
         try
         {
@@ -23,15 +23,6 @@ static partial class StartTimes
             return [.. _names.Select((name, i) => (name, starts.Select(start => start[i]).Order().ElementAt(Starts / 2)))];
         }
         finally { Directory.Delete(folder, recursive: true); }
-    }
-
-    /// <summary>As players get it.</summary>
-    static string Publish()
-    {
-        string checkout = Path.GetDirectoryName(ContentFolder.Find()) ?? "";
-        using Process publish = Process.Start("dotnet", ["publish", Path.Combine(checkout, "src", "Desktop"), "-c", "Release", "-v", "quiet", "--nologo"]);
-        publish.WaitForExit();
-        return Path.Combine(checkout, "artifacts", "publish", "Desktop", "release", "Desktop");
     }
 
     static double[] Start(string program, string demo, string folder)

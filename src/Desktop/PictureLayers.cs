@@ -104,7 +104,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         (Layer? best, int least) = (null, Size * Size / 2);
         foreach (Layer layer in _layers)
         {
-            if (layer.IsFresh) continue;
+            if (layer.IsFresh || layer.Begun == _picture) continue;
             int recent = 0;
             foreach (int piece in layer.Pieces)
                 if (_spots[piece].Seen > _picture - RecentPictures) recent += pixels[piece].Bytes / 4;
@@ -118,6 +118,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         }
         best.Pieces.Clear();
         best.Room = new(Size);
+        best.Begun = _picture;
         return true;
     }
 
@@ -146,6 +147,9 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     {
         public Skyline Room { get; set; } = new(Size);
         public List<int> Pieces { get; } = [];
+
+        /// <summary>The picture for which it began anew. Once for each is enough: two that don't fit beside each other would push one another out for ever.</summary>
+        public long Begun { get; set; }
 
         /// <summary>Filled in play, and with nothing else.</summary>
         public int? Page { get; set; }

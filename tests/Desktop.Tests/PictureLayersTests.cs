@@ -36,6 +36,21 @@ public sealed class PictureLayersTests : IDisposable
         Assert.InRange(card.Count, 4, 5);
     }
 
+    /// <summary>Two of them fill less than half of a layer, and a third has no room there.</summary>
+    [Fact]
+    public void Pictures_that_dont_fit_beside_each_other_get_layers_of_their_own()
+    {
+        const int Width = 900, Height = 1100, Count = 5;
+        using (FileStream file = File.Create(Path.Combine(_folder, PicturePixels.FileName)))
+            PicturePixels.Write(file, [.. Enumerable.Range(0, Count).Select(static i => (new PixelPiece((byte)i, 0, 0, Width, Height), new byte[Width * Height * 4]))]);
+        using var pixels = new PicturePixels(_folder);
+        var card = new Card();
+        var sprites = new SpriteList();
+        for (int i = 0; i < Count; i++) sprites.Add(Sprite(i, 9, 9));
+        new PictureLayers(pixels, card).Bring(new(), sprites);
+        Assert.Equal(3, card.Count);
+    }
+
     static byte[] Pixels(int colour)
     {
         var pixels = new byte[Side * Side * 4];

@@ -48,8 +48,9 @@ static class AccountKills
             {
                 Save.InitializeFromLocal();
                 driver.SignIn();
+                driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Every game has one.
                 // Nobody has told the server yet when he goes.
-                for (int gem = 0; gem < SpentGems; gem++) UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}"); // Every game has one.
+                for (int gem = 0; gem < SpentGems; gem++) UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}"); // As above.
                 purses[me] = Gems - SpentGems;
                 (driver.Server.Troubled, driver.Server.LostRequests, driver.Server.LostAnswers, driver.Server.DelaySeconds, driver.Server.IsDouble) = ([call], trick == "cut" ? 1000 : 0, trick == "lost" ? 1 : 0, trick == "slow" ? 20 : 0, trick == "double");
                 Task change = Change(wish, me);
@@ -77,7 +78,9 @@ static class AccountKills
                         return;
                     }
                     string[] meant = wish switch { "link" => [me], "restore" => [me, old], _ => [me, Uid ?? ""] };
-                    bool isMine = Uid == me, isWhole = IsIn && meant.Contains(Uid) && Save.LocalOwnerUid == Uid && Save.Local.campBonfireInteractCompleted == isMine && (before ?? Uid) == Uid && DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0;
+                    bool isMine = Uid == me, isWhole = IsIn && meant.Contains(Uid) && Save.LocalOwnerUid == Uid && Save.Local.campBonfireInteractCompleted == isMine && (before ?? Uid) == Uid
+                        // After a power cut it may wait for whoever was left: his save, which holds the same, waits too.
+                        && (isKilled || DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0);
                     if (!isWhole)
                     {
                         wrong++;
@@ -88,10 +91,12 @@ static class AccountKills
                         for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0; steps--) Step(driver);
                         driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // As above.
                         long told = driver.Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct)).entries!.Single(static one => one.currency == "StarGem").amount; // It tells all.
-                        if (Save.Server.starGem != told || told != purses.GetValueOrDefault(Uid!, Gems)) // Somebody is in.
+                        int expected = purses.GetValueOrDefault(Uid!, Gems); // Somebody is in.
+                        // What was not on the disk before the power went is neither spent nor told.
+                        if (Save.Server.starGem != told || told != expected && !(isKilled && told > expected && told <= Gems))
                         {
                             wrong++;
-                            Console.Error.WriteLine($"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads {Save.Server.starGem} gems, the server counts {told}, and it should be {purses.GetValueOrDefault(Uid!, Gems)}");
+                            Console.Error.WriteLine($"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads {Save.Server.starGem} gems, the server counts {told}, and it should be {expected}");
                         }
                     }
                     before = Uid;

@@ -1,4 +1,3 @@
-using System.IO.Enumeration;
 using Engine;
 
 /// <summary>
@@ -25,11 +24,9 @@ public static class CheckedContent
     static string Describe(string folder, string baked)
     {
         (long files, long bytes, long newest) = (0, 0, File.GetLastWriteTimeUtc(Path.Combine(baked, PictureBook.FileName)).Ticks);
-        var read = new FileSystemEnumerable<(long Bytes, long Saved)>(folder, static (ref file) => (file.Length, file.LastWriteTimeUtc.Ticks), new EnumerationOptions { RecurseSubdirectories = true })
-        {
-            ShouldIncludePredicate = static (ref file) => !file.IsDirectory && (file.FileName.EndsWith(".json") || file.FileName.EndsWith(".xml")),
-        };
-        foreach ((long length, long saved) in read) (files, bytes, newest) = (files + 1, bytes + length, Math.Max(newest, saved));
+        foreach (string ending in new[] { "*.json", "*.xml" })
+            foreach (FileInfo file in new DirectoryInfo(folder).EnumerateFiles(ending, SearchOption.AllDirectories))
+                (files, bytes, newest) = (files + 1, bytes + file.Length, Math.Max(newest, file.LastWriteTimeUtc.Ticks));
         return $"{files} {bytes} {newest} {typeof(GameStart).Module.ModuleVersionId} {typeof(Component).Module.ModuleVersionId} {typeof(ContentRecord).Module.ModuleVersionId}";
     }
 }

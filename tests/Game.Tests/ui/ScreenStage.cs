@@ -74,7 +74,7 @@ sealed class ScreenStage : IDisposable
         Game.Of<Texts>().Language = language;
         Open();
         Look($"{_name} ({language})", mistakes);
-        ShowHidden(part => Look($"{_name}, {part.Name} ({language})", mistakes));
+        ShowHidden(static part => part.GetInChildren<Text>(alsoInactive: true) is not null, part => Look($"{_name}, {part.Name} ({language})", mistakes));
     }
 
     /// <summary>Buttons that nobody listens to, also in its hidden parts. Some are heard only once the screen is told something; those are known to one of its classes.</summary>
@@ -85,7 +85,7 @@ sealed class ScreenStage : IDisposable
         Open();
         var dead = new SortedSet<string>(StringComparer.Ordinal);
         Collect();
-        ShowHidden(_ => Collect());
+        ShowHidden(static _ => true, _ => Collect());
         return dead;
 
         void Collect()
@@ -102,11 +102,11 @@ sealed class ScreenStage : IDisposable
         static bool IsHeard(Button button, string told) => typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(button) is not null; // The field of that event.
     }
 
-    void ShowHidden(Action<SceneObject> look)
+    void ShowHidden(Func<SceneObject, bool> isOfInterest, Action<SceneObject> look)
     {
         var hidden = new List<SceneObject>();
         Collect(Screen, hidden);
-        foreach (SceneObject part in hidden)
+        foreach (SceneObject part in hidden.Where(isOfInterest))
         {
             var lit = new List<SceneObject>();
             for (SceneObject? at = part; at is not null && at != _canvas; at = at.Parent)

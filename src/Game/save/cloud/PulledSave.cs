@@ -24,10 +24,8 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
         }
         // A stranger's save has nothing to do with it.
         if (!result.wasAlien) ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
-        (ActiveRunData run, SaveCopyMark mark) = (here.activeRun, here.local.serverCopy);
-        // The other machine has begun with just what lies here, whatever became of the run there.
-        bool isBehind = there is not null && there.local.serverCopy.from == mark.Name && mark.run == RunMerge.Describe(run);
-        _hasRun = run.runInProgress && !isBehind && !(there is not null && save.Continues.IsNormalWaiting && await ServerRunCheck.Ask(run.runId, CancellationToken.None) != ServerRunCheck.Answer.GoesOn);
+        ActiveRunData run = here.activeRun;
+        _hasRun = run.runInProgress && !(there is not null && SaveMerge.IsLeftBehind(here, there)) && !(there is not null && save.Continues.IsNormalWaiting && await ServerRunCheck.Ask(run.runId, CancellationToken.None) != ServerRunCheck.Answer.GoesOn);
         return new PullFacts(IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here), HasAnswer: answer is not null, HasText: there is not null, HasProgress: answer is { hasRestorableState: true },
             result.forceCloudPull, _hasRun, HasNewerRun: there is not null && RunMerge.IsSame(run, there.activeRun) && RunMerge.IsFurther(there.activeRun, run), prefersCopy, AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)).Decide();
     }

@@ -1,11 +1,13 @@
 using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
 
 /// <summary>The run of another device takes the place of the one here. From camp to camp, what was prepared for the next run stays.</summary>
 static class RunMerge
 {
-    public static void Merge(ActiveRunData from, ActiveRunData to)
+    public static void KeepPrepared(ActiveRunData from, ActiveRunData to)
     {
-        StageBossKillService.PreserveObservedKill(from, to);
         // What was found in one run has no place in another.
         if (from.runInProgress || to.runInProgress) return;
         KeepBought(from.inventory, to.inventory);
@@ -18,8 +20,14 @@ static class RunMerge
 
     public static bool IsSame(ActiveRunData one, ActiveRunData other) => one is { runInProgress: true, runId.Length: > 0 } && other.runInProgress && one.runId == other.runId;
 
-    /// <summary>The same for as long as nobody plays it; empty in the camp.</summary>
-    public static string Describe(ActiveRunData run) => run.runInProgress ? string.Create(CultureInfo.InvariantCulture, $"{run.runId}/{Floor(run)}/{run.runtimePlaySeconds}/{Continues.Used(run)}") : "";
+    /// <summary>The same for as long as nobody plays it, or prepares another one in the camp.</summary>
+    public static string Describe(ActiveRunData run)
+    {
+        if (run.runInProgress) return string.Create(CultureInfo.InvariantCulture, $"{run.runId}/{Floor(run)}/{run.runtimePlaySeconds}/{Continues.Used(run)}");
+        var prepared = new ActiveRunData();
+        KeepPrepared(run, prepared);
+        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(new WireJson().Write(prepared))).AsSpan(0, 8));
+    }
 
     static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 

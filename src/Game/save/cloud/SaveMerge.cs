@@ -27,12 +27,22 @@ public static class SaveMerge
         PlayTime.EnsureCounted(current);
         PlayTime.EnsureCounted(copy);
         MergeAccount(current.server, copy.server);
+        StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
+        bool isLeftBehind = IsLeftBehind(current, copy);
         // A new machine has nothing to say: its player stands where he has stopped, and looks as he did.
-        if (HasPlayed(current)) DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
+        if (HasPlayed(current))
+        {
+            DeviceMerge.Merge(current.local, copy.local, keepsRunEnd, isLeftBehind);
+            // What he had prepared here is in the copy, or was used up there.
+            if (!isLeftBehind) RunMerge.KeepPrepared(current.activeRun, copy.activeRun);
+        }
         copy.local.serverCopy = MarkOf(current.local.serverCopy, copy.local.serverCopy);
-        RunMerge.Merge(current.activeRun, copy.activeRun);
         return copy;
     }
+
+    /// <summary>The other machine has begun with just what lies here, whatever became of the run or the camp there.</summary>
+    public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
+        copy.local.serverCopy.from == current.local.serverCopy.Name && current.local.serverCopy.run == RunMerge.Describe(current.activeRun);
 
     public static bool HasPlayed(GameSaveData save) => save.local.runCount > 0 || save.activeRun.runInProgress || save.server.tutorialDone || save.server.campTutorialDone;
 

@@ -118,6 +118,33 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal((run, 1), Continue());
     }
 
+    /// <summary>What he bought for the next run at one machine is neither lost at the other nor there a second time.</summary>
+    [Fact]
+    public void The_camp_is_as_he_left_it_wherever_that_was()
+    {
+        Prepare(2, boss: 5);
+        GoTo(_laptop);
+        Check(2, 5);
+        Prepare(4, boss: 6);
+        GoTo(_home);
+        Check(4, 5, 6);
+        Prepare(0, boss: 7);
+        GoTo(_laptop);
+        Check(0, 5, 6, 7);
+
+        static void Prepare(int levels, int boss)
+        {
+            (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, levels);
+            Save.Local.unlockedBossBlessingItemIds.Add(boss);
+        }
+
+        static void Check(int levels, params int[] bosses)
+        {
+            Assert.Equal(levels, Save.ActiveRun.inventory.karmaShopPermHp);
+            Assert.Equal(bosses, Save.Local.unlockedBossBlessingItemIds);
+        }
+    }
+
     /// <summary>His save is brought along in a copied folder, for instance. Nothing of it is lost, and nothing of it gets into another account.</summary>
     [Theory]
     [InlineData(true)]

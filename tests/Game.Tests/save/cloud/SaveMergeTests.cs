@@ -61,7 +61,7 @@ public sealed class SaveMergeTests : IDisposable
     {
         Begin(Save.ActiveRun, here);
         Begin(_copy.activeRun, there);
-        (Save.ActiveRun.stageBossDefeated, Save.Player1.ownedBlessings, Save.Player1.cursedSlots3x3[4]) = (here.Length > 0, [new() { instanceId = "x", itemId = 1001 }], true);
+        (Here.runCount, Save.ActiveRun.stageBossDefeated, Save.Player1.ownedBlessings, Save.Player1.cursedSlots3x3[4]) = (1, here.Length > 0, [new() { instanceId = "x", itemId = 1001 }], true);
         (Save.ActiveRun.inventory.karmaShopPermHp, Save.ActiveRun.inventory.karmaShopSessionShieldAmount, Save.Progress.campBlessSeed) = (4, 6, 9);
         _copy.activeRun.progress.currentFloorInStage = 3;
         Overwrite();

@@ -47,6 +47,8 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         catch (Exception problem) { outcome = Fail(problem, RestoreExistingAccountOutcome.Failed); }
         finally { auth.OnStatusChanged -= Listen; }
         RetentionTelemetry.OnAccountRestoreEnded(told, $"{outcome}");
+        // Somebody else may be signed in by now, or nobody.
+        if (outcome is not (RestoreExistingAccountOutcome.Success or RestoreExistingAccountOutcome.PendingDeletion)) Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
         switch (outcome)
         {
             case RestoreExistingAccountOutcome.Success: succeed(Get("account.restored"), () => auth.RestartToTitleAfterAccountChange(left)); break;
