@@ -22,12 +22,15 @@ public sealed class ShellCollectEventGaugeUI : Component
     /// <summary>In the camp, and where somebody learns to fight.</summary>
     static bool IsWithoutEvents => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial };
 
+    /// <summary>Nobody there drops anything.</summary>
+    static bool IsInMine => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.StoneDaily };
+
     /// <summary>Asks no server.</summary>
     public void RefreshFromCache()
     {
         _keys.Clear();
         ShellCollectEventService.StatusSnapshot? shells = ShellCollectEventService.Instance.CachedStatus;
-        if (!IsWithoutEvents)
+        if (!IsWithoutEvents && !IsInMine)
         {
             GenericEventRuntime.GetMonsterDropProgress(_events);
             foreach (GenericEventRuntime.MonsterDropProgress one in _events) _keys.Add(one.eventId);
