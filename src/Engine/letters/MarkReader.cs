@@ -15,20 +15,20 @@ sealed class MarkReader(Letters letters)
     record struct Hand(Font Font, float Size, Color Color, Color Outline, bool IsBold);
 
     /// <param name="isPlain">Marks are shown as well, since a player wrote them.</param>
-    public void Read(string text, TextLook look, bool isPlain, List<TextLetter> into)
+    public void Read(ReadOnlySpan<char> text, TextLook look, bool isPlain, List<TextLetter> into)
     {
         _open.Clear();
         into.Clear();
         var hand = new Hand(letters.Find(look.font), look.size, look.color, look.outlineColor, false);
         for (int i = 0; i < text.Length;)
         {
-            if (!isPlain && text[i] == '<' && text.IndexOf('>', i) is var end and > 0 && Mark(text.AsSpan(i + 1, end - i - 1), look, i, ref hand, into))
+            if (!isPlain && text[i] == '<' && text[i..].IndexOf('>') is var end and > 0 && Mark(text.Slice(i + 1, end - 1), look, i, ref hand, into))
             {
-                i = end + 1;
+                i += end + 1;
                 continue;
             }
             // Half a surrogate pair, such as a name that was cut, must not end the game.
-            if (Rune.DecodeFromUtf16(text.AsSpan(i), out Rune rune, out int length) != System.Buffers.OperationStatus.Done) rune = Rune.ReplacementChar;
+            if (Rune.DecodeFromUtf16(text[i..], out Rune rune, out int length) != System.Buffers.OperationStatus.Done) rune = Rune.ReplacementChar;
             if (rune.Value is not ('\r' or 0xFEFF or >= 0xFE00 and <= 0xFE0F)) Add(rune.Value, i, hand, into);
             i += length;
         }

@@ -11,6 +11,7 @@ public sealed class TextBlock(Letters letters)
 {
     /// <summary>Still read on a phone, but no design: rather that than cut.</summary>
     const int Tiny = 20;
+    const int MostDigits = 11;
 
     static readonly TextLook _plain = new();
 
@@ -18,7 +19,8 @@ public sealed class TextBlock(Letters letters)
     readonly List<TextLetter> _letters = [];
     readonly List<TextLine> _lines = [], _tried = [];
 
-    string _text = "";
+    ReadOnlyMemory<char> _text;
+    char[]? _digits;
     TextLook _look = _plain;
     Vector2 _room = new(float.PositiveInfinity);
     int _edition = -1;
@@ -34,13 +36,21 @@ public sealed class TextBlock(Letters letters)
 
     public string Text
     {
-        get => _text;
+        get => _text.ToString();
         set
         {
-            if (_text == value) return;
-            _text = value;
+            if (_text.Span.SequenceEqual(value)) return;
+            _text = value.AsMemory();
             _isRead = false;
         }
+    }
+
+    /// <summary>Replaces the text by a number, for which no new one is made.</summary>
+    public void Write(int number)
+    {
+        _digits ??= new char[MostDigits];
+        number.TryFormat(_digits, out int length);
+        (_text, _isRead) = (_digits.AsMemory(0, length), false);
     }
 
     /// <summary>Marks in it are no marks.</summary>
@@ -185,7 +195,7 @@ public sealed class TextBlock(Letters letters)
     void Read()
     {
         if (_isRead && _edition == letters.Edition) return;
-        _reader.Read(_text, _look, _isPlain, _letters);
+        _reader.Read(_text.Span, _look, _isPlain, _letters);
         (_isRead, _edition, _isPlaced, _preferred) = (true, letters.Edition, false, null);
     }
 

@@ -21,18 +21,22 @@ public sealed class Text : Shown, IContent
     TextLook? _look;
     (TextStyle?, Spot?, Color?) _lookOf;
     string? _value;
+    int? _number;
     Func<string>? _write;
     int _edition = -1;
 
     /// <summary>What is read. Setting it replaces the text of the key.</summary>
     public string Value
     {
-        get => _value ?? Written() ?? (text is null ? "" : Texts?.Get(text.Name) ?? text.Name);
-        set => (_value, _write, _edition) = (value, null, -1);
+        get => _value ?? _number?.ToString() ?? Written() ?? (text is null ? "" : Texts?.Get(text.Name) ?? text.Name);
+        set => (_value, _number, _write, _edition) = (value, null, null, -1);
     }
 
     /// <summary>Reads what this gives, now and after each change of the language.</summary>
-    public void WriteBy(Func<string> write) => (_value, _write, _edition) = (null, write, -1);
+    public void WriteBy(Func<string> write) => (_value, _number, _write, _edition) = (null, null, write, -1);
+
+    /// <summary>Reads a number, which may change at each step: nothing is made for it.</summary>
+    public void Show(int number) => (_value, _number, _write, _edition) = (null, number, null, -1);
 
     /// <summary>Reads the text of that key, with its blanks filled.</summary>
     public void Show(string key, params object?[] values) => WriteBy(() => Texts?.Format(key, values) ?? key);
@@ -95,7 +99,10 @@ public sealed class Text : Shown, IContent
             }
             (_block.Look, _block.IsPlain) = (_look, isPlain);
             int edition = Texts?.Edition ?? 0;
-            if (_edition != edition) (_block.Text, _edition) = (Value, edition);
+            if (_edition == edition) return _block;
+            _edition = edition;
+            if (_number is { } number) _block.Write(number);
+            else _block.Text = Value;
             return _block;
         }
     }

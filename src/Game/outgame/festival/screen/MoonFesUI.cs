@@ -162,12 +162,12 @@ public sealed class MoonFesUI : Component
         if (points != _score)
         {
             if (points > _score && _score >= 0) _scoreAt = Clock.RealTime;
-            score.Value = $"{_score = points}";
+            score.Show(_score = points);
         }
         if (chain != _combo)
         {
             _comboAt = chain > _combo && _combo >= 0 ? Clock.RealTime : double.NegativeInfinity;
-            combo.Value = $"{_combo = chain}";
+            combo.Show(_combo = chain);
         }
         float left = 1 - (float)Math.Clamp((Clock.RealTime - _scoreAt) / ScoreSeconds, 0, 1);
         score.Object.LocalScale = new(1 + 0.18f * left);

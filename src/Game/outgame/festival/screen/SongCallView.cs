@@ -28,11 +28,12 @@ public sealed class SongCallView : Component
         (call.picture, call.tint, _at) = (moon, Color.White.WithAlpha(moon is null ? 0 : 1), Clock.RealTime);
         // Not even a press that is lost leaves its player guessing.
         bool isLostPress = judgement is MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Recovering;
-        if (isLostPress) word.Value = "";
-        else word.Show(session.Call.Title);
+        bool hasDetail = judgement == MoonCollectJudgement.Recover || session.TimingDetails;
+        Texts texts = Game.Of<Texts>();
+        // Gone before the language can change, so they are read only once.
+        word.Value = isLostPress ? "" : texts.Get(session.Call.Title);
         word.color = session.Call.Color.WithAlpha(1);
-        if (isLostPress) detail.Value = session.JudgementText;
-        else detail.Show(judgement == MoonCollectJudgement.Recover || session.TimingDetails ? session.Call.Detail : "");
+        detail.Value = isLostPress ? session.JudgementText : hasDetail ? texts.Get(session.Call.Detail) : "";
         Animate();
     }
 

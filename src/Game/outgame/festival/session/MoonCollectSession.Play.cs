@@ -38,7 +38,12 @@ public sealed partial class MoonCollectSession
     public float BeatPhase => _play is { } play && play.Time >= 0 && play.Run.Chart.BeatAtTime(play.Time) is var beat ? beat - MathF.Floor(beat) : 0;
 
     /// <summary>What the player has just done or should do.</summary>
-    public string JudgementText => _said.Key == NewestCall ? $"{_texts.Get(Call.Title)} · {_texts.Get(Call.Detail)}" : _texts.Format(_said.Key, _said.Values);
+    public string JudgementText => _said switch
+    {
+        (NewestCall, _) => $"{_texts.Get(Call.Title)} · {_texts.Get(Call.Detail)}",
+        (var key, []) => _texts.Get(key),
+        var (key, values) => _texts.Format(key, values),
+    };
     public SongCall Call { get; private set; }
 
     public int ResultPerfectCount => _tally.Perfect;

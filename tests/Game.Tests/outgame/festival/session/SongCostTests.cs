@@ -30,4 +30,30 @@ public sealed class SongCostTests
             }
         }
     }
+
+    /// <summary>Score and combo grow with each blow, and are written anew in each picture.</summary>
+    [Fact]
+    public void Nor_does_a_new_score()
+    {
+        using var driver = GameDriver.Start("rhythm");
+        var seen = new SpriteList();
+        driver.Run(0.1f);
+        driver.Press(Key.P);
+        Play(25);
+        MoonCollectRhythmRun run = driver.Find<RhythmTryout>().Session.PlayRun!; // It has begun.
+        int before = run.Score;
+        Assert.Equal(0, Garbage.Of(() => Play(4)));
+        Assert.True(run.Score > before && !run.Finished);
+        Assert.Equal(($"{run.Score}", $"{run.Combo}"), (driver.Find<MoonFesUI>().score.Value, driver.Find<MoonFesUI>().combo.Value));
+
+        void Play(int seconds)
+        {
+            for (int steps = seconds * Clock.StepsPerSecond; steps > 0; steps--)
+            {
+                driver.Step();
+                seen.Clear();
+                driver.Game.Screens.Draw(seen);
+            }
+        }
+    }
 }
