@@ -10,8 +10,8 @@ namespace OutGame.Auth;
 /// </summary>
 sealed class LateSignIns(AuthManager auth)
 {
-    /// <summary>Why it was done: to link a login, or to prove again who plays.</summary>
-    public const string Link = "link", Again = "known_account_reauth";
+    /// <summary>Why it was done: to sign in with a login, to link one, or to prove again who plays.</summary>
+    public const string Login = "signin", Link = "link", Again = "known_account_reauth";
 
     static IdentityService Identity => Game.Of<IdentityService>();
     static string? LiveUid => Identity.CurrentUser?.UserId;
@@ -56,6 +56,8 @@ sealed class LateSignIns(AuthManager auth)
                 AccountRestartCoordinator.ClearBrokenAuth();
                 if (late is { Mode: Link, Task.IsCompletedSuccessfully: true }) await Adopt(playing);
             }
+            // Nobody plays yet. He was told that it has failed, and may begin as somebody new.
+            else if (late.Mode == Login && live != late.ExpectedTargetUid) await BringBack(null);
         }
         catch (Exception problem) { Log.Warning($"[auth] a late sign-in could not be settled: {problem.GetType().Name}"); }
         finally

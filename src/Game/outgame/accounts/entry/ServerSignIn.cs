@@ -1,6 +1,7 @@
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
+using OutGame.Boot;
 
 namespace OutGame.Auth;
 
@@ -39,7 +40,10 @@ static class ServerSignIn
     {
         string? asked = AuthRuntimeContext.Instance.FirebaseUid;
         AccountStatusGetResponse status = await BackendClients.Account.GetAccountStatusAsync(CancellationToken.None);
-        if (AuthRuntimeContext.Instance.FirebaseUid == asked) AuthRuntimeContext.Instance.SetAccountStatus(status);
+        if (AuthRuntimeContext.Instance.FirebaseUid != asked) return true;
+        AuthRuntimeContext.Instance.SetAccountStatus(status);
+        // Asked for on another device, maybe. Whoever plays isn't interrupted, but he has to know before it is gone.
+        if (status.status == AccountStatusValues.DeletionRequested) StartScene.AskFirst();
         return true;
     }
 

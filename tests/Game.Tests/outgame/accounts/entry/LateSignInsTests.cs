@@ -44,6 +44,18 @@ public sealed class LateSignInsTests : IDisposable
         Assert.Throws<AuthExistingAccountNoDataException>(() => driver.Ask(_ => Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, false, null, null)));
     }
 
+    /// <summary>He was told that it has failed. Without a press he isn't let in after all, and he can still begin as somebody new.</summary>
+    [Fact]
+    public void A_late_sign_in_at_a_first_start_leaves_nobody_signed_in()
+    {
+        using GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
+        _page.As("Ann", isNew: true);
+        Miss(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
+        Assert.Null(Uid);
+        driver.SignIn();
+        Assert.Equal((AuthProviderType.Guest, true), (AuthRuntimeContext.Instance.CurrentAuth!.Provider, Auth.IsServerSessionReady)); // He is in.
+    }
+
     [Fact]
     public void Whoever_was_confirmed_begins_anew_in_his_account()
     {

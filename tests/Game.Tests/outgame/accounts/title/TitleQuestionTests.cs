@@ -56,6 +56,29 @@ public sealed class TitleQuestionTests : IDisposable
         BeginAnew(uid);
     }
 
+    /// <summary>He has asked for it on another device, and here he is still signed in.</summary>
+    [Fact]
+    public void Whose_account_is_to_be_deleted_learns_it_also_where_he_starts_in_his_camp()
+    {
+        string uid = _starts.Join();
+        foreach (string status in new[] { AccountStatusValues.Normal, AccountStatusValues.DeletionRequested })
+            using (GameDriver driver = _starts.Start("1.Game"))
+            {
+                Set(driver, uid, status);
+                driver.SignIn();
+                driver.FinishSaving();
+                Assert.Equal(status == AccountStatusValues.Normal ? "1.Game" : "0.Boot", StartScene.Choose(_starts.Disk));
+            }
+        using (GameDriver driver = _starts.Start())
+        {
+            driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
+            driver.Run(0.3f);
+            driver.Click(driver.Find<GuestQuestion>().first);
+            driver.StepUntil(() => TitleGame.IsInCamp, 10);
+            Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_starts.Disk)));
+        }
+    }
+
     [Fact]
     public void Whose_account_is_gone_is_asked_once_more_before_he_begins_anew()
     {

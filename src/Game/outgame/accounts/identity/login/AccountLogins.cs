@@ -83,7 +83,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         if (wish.SourceUid is not null && target is not null) AccountRestartCoordinator.SetTargetUid(target);
         note?.Mark(Stage.FirebaseSignIn);
         login.uid = target ?? "";
-        IdentityUser entered = await Commit(Identity.SignInAsync(login), wish.KnownUid is null ? "signin" : $"{LateSignIns.Again}_{login.provider}", target);
+        IdentityUser entered = await Commit(Identity.SignInAsync(login), wish.KnownUid is null ? LateSignIns.Login : $"{LateSignIns.Again}_{login.provider}", target);
         note?.Mark(Stage.TargetUidCheck);
         EnsureTarget(target, entered.UserId);
         return entered;
