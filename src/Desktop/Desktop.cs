@@ -122,6 +122,5 @@ sealed class Desktop : IDisposable
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s in {_renderer.DrawCalls} draw calls; {self.TotalProcessorTime.TotalSeconds:0.00} s of work, {self.WorkingSet64 >> 20} MB in memory, {GC.GetTotalAllocatedBytes() >> 20} MB allocated, {JitInfo.GetCompiledMethodCount()} methods compiled"));
         // Sooner, they would only keep the disk and the cores from what is seen.
         _ = _files.Sounds.ReadAll();
-        _files.PrepareRest();
     }
 }

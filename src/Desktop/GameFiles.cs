@@ -14,22 +14,6 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         return new GameFiles(pictures, sounds, content, reader);
     }
 
-    /// <summary>All that wasn't needed for the first picture, in small pieces: a fight must neither wait for it nor share its core with it.</summary>
-    public void PrepareRest()
-    {
-        // Otherwise all of it stands already, and may change at any time.
-        if (Reader.IsChecked) new Thread(Prepare) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "templates" }.Start();
-
-        void Prepare()
-        {
-            foreach (Template template in Content.All<Template>())
-            {
-                template.Prepare();
-                Thread.Sleep(2);
-            }
-        }
-    }
-
     /// <summary>Baked files have no lines to mend: they were cut off while they were built or copied.</summary>
     public static T Whole<T>(string what, Func<T> read)
     {

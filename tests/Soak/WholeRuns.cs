@@ -72,8 +72,6 @@ static class WholeRuns
             if (isNew) files = new();
             driver = GameDriver.Start("1.Game", seed: number, files: files);
             (content, game) = (driver.Content, driver.Find<GameManager>());
-            // As the program does it beside the first pictures.
-            foreach (Template template in content.All<Template>()) template.Prepare();
             driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false }, (float)LongestWaitSeconds);
             game.StageCleared += () => isCleared = true;
             stages = [.. Stages.Routes(driver.Find<StageManager>().CampaignCatalog!).Where(route => only is null || $"{route.chapterId} {route.difficulty}".Contains(only, StringComparison.OrdinalIgnoreCase))]; // The game doesn't start without.

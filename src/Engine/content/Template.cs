@@ -37,9 +37,6 @@ public sealed class Template
 
     TemplateObject Built => Root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
 
-    /// <summary>Builds it before its first use, beside the game, so that nobody has to wait for it then.</summary>
-    public void Prepare() => _ = Root;
-
     /// <summary>A sample of a part, on the outermost object or below it, to read what the file says. It must not be changed.</summary>
     public T? Get<T>() where T : class
     {

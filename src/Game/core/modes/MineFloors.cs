@@ -4,6 +4,8 @@ using Engine;
 /// <summary>The hidden mine goes down floor by floor: each is the same room, built anew under a cover. Nothing of it is told to the server here.</summary>
 public sealed class MineFloors(GameManager game)
 {
+    static readonly Color _good = Color.Parse("#c8f08a");
+
     static bool IsHere => SaveLoadDataManager.Instance is { } save && (save.CurrentGameMode == GameModeType.StoneDaily || save.CurrentStage == StageType.StoneDaily);
 
     bool IsBuilt => game.CurrentRoom is { IsAlive: true, roomData: { floor: 0, roomType: RoomType.HiddenMine } };
@@ -40,5 +42,7 @@ public sealed class MineFloors(GameManager game)
     {
         game.onTransition = false;
         if (!IsBuilt) game.Defeat.Leave();
+        // The belt counts each floor anew, and nobody shall think that his finds are lost.
+        else if (HiddenMineLocalState.HasVisitRewards()) InGameMessageManager.Instance?.ShowLocalizedMessage("mine.packed", game.ActivePlayer?.Object, _good);
     }
 }

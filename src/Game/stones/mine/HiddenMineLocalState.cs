@@ -103,6 +103,9 @@ public static class HiddenMineLocalState
         RequestSyncFromServer();
     }
 
+    /// <summary>Something was found since he came.</summary>
+    public static bool HasVisitRewards() => Visit.List().Count > 0;
+
     /// <summary>Once for each visit. False when nothing was found.</summary>
     public static bool TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> rewards) => (rewards = Visit.Take()).Count > 0;
 

@@ -27,12 +27,18 @@ sealed class MineVisit
 
     public List<RewardPopup.RewardItemData> Take()
     {
+        List<RewardPopup.RewardItemData> found = List();
+        if (found.Count > 0 && Own is { } own) Forget(own);
+        return found;
+    }
+
+    public List<RewardPopup.RewardItemData> List()
+    {
         if (Own is not { } own) return [];
         List<RewardPopup.RewardItemData> found = [];
         if (own.hiddenMineVisitGrindstone > 0) found.Add(new(ItemIDType.Grindstone, own.hiddenMineVisitGrindstone));
         if (own.hiddenMineVisitStoneShard > 0) found.Add(new(ItemIDType.StoneShard, own.hiddenMineVisitStoneShard));
         found.AddRange(Stones(own).Where(static stone => stone is { itemId: > 0, count: > 0 }).Select(static stone => new RewardPopup.RewardItemData((ItemIDType)stone.itemId, stone.count)));
-        if (found.Count > 0) Forget(own);
         return found;
     }
 

@@ -80,6 +80,10 @@ public sealed class HiddenMineTests : IDisposable
         _game.Driver.StepUntil(() => ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true } && ModeGame.Run.CurrentRoom != before, 15);
         Assert.Equal((1, 42, false, 0), (HiddenMineLocalState.FloorProgress, Field.Rocks.Count, belt.clearButton.IsActive, HiddenMineLocalState.StoneGainedThisFloor));
         Assert.True(stones > 0);
+        // The belt begins anew, so he is told that he keeps what he found.
+        var told = new List<InGameMessageView>();
+        _game.Driver.Game.Tree.Root.GetAllInChildren(told);
+        Assert.Contains(told, static view => view.Value == Game.Of<Texts>().Get("mine.packed"));
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => ModeGame.IsHome && Popups.Get<RewardPopup>().IsOpen, 30);
         _game.Driver.Run(2);
