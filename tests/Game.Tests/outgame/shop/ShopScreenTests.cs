@@ -47,6 +47,22 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void Its_cards_rise_one_after_the_other_at_every_opening()
+    {
+        for (int opening = 0; opening < 2; opening++)
+        {
+            Hub.OpenShop();
+            _driver.Run(0.12f);
+            Box[] cards = [.. Page<SummonPage>().sections.content.Object.Children.Select(static card => card.Get<Box>()!)]; // All of them have one.
+            Assert.True(cards[0].Shift.Y > cards[1].Shift.Y && cards[1].Shift.Y < 0);
+            _driver.Run(1);
+            Assert.All(cards, static card => Assert.Equal(0, card.Shift.Y));
+            Popups.Get<ShopUI>().Close();
+            _driver.Run(1);
+        }
+    }
+
+    [Fact]
     public void Memberships_come_with_the_third_stage()
     {
         Owned.highestNormalStageCleared = 1;
@@ -99,6 +115,9 @@ public sealed class ShopScreenTests : IDisposable
         CounterGift gift = Active<CounterGift>();
         ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>()!; // So its file says.
         Assert.Equal((true, true, "10 star gems, 1 acceleration ticket"), (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value));
+        // A present here, a crate there; who has taken the present finds the sign of memberships again.
+        Picture? sign = door.icon.picture;
+        Assert.NotEqual((isSupply ? shop.membershipTabButton : shop.packageTabButton).Object.Get<ShopDoor>()!.icon.picture, sign); // As above.
         _driver.Server.DelaySeconds = 2;
         // It was asked before he took it.
         (isSupply ? Shop.Tickets.Read() : Shop.Gems.Read()).Watch("a look");
@@ -107,6 +126,7 @@ public sealed class ShopScreenTests : IDisposable
         gift.claim.Press();
         _driver.Run(0.8f);
         Assert.Equal((true, "310", false, false), (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, door.pin.Object.IsOn));
+        Assert.Equal(isSupply, door.icon.picture == sign);
         _driver.Click(Rewards.confirmButton);
         _driver.Run(8);
         Assert.Equal((310, 1, false, true), (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), gift.claim.Object.IsOn, gift.wait.Object.IsOn));

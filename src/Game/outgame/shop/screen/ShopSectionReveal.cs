@@ -1,27 +1,32 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The cards in it rise into their places, one after the other, when their page is turned to.</summary>
+/// <summary>The cards in it rise into their places, one after the other, when the shop opens or their page is turned to.</summary>
 public sealed class ShopSectionReveal : Component
 {
     const float RiseSeconds = 0.22f, StepSeconds = 0.035f, LongestDelaySeconds = 0.14f, LeastAlpha = 0.6f, Rise = 36;
 
+    int _shown;
+
     public void Play()
     {
-        int shown = 0;
-        foreach (SceneObject card in Object.Children)
-        {
-            if (!card.IsOn || card.Get<Box>() is not { } box) continue;
-            Group group = card.Get<Group>() ?? card.Add(new Group());
-            Game.Tweens.Kill(box);
-            Move(0);
-            Game.Tweens.Run(box, RiseSeconds, Move).With(Ease.OutCubic).After(Math.Min(shown++ * StepSeconds, LongestDelaySeconds)).InRealTime();
+        _shown = 0;
+        foreach (SceneObject card in Object.Children) Raise(card);
+    }
 
-            void Move(float part)
-            {
-                group.alpha = float.Lerp(LeastAlpha, 1, part);
-                box.Shift = new Vector2(0, -Rise * (1 - part));
-            }
+    /// <summary>After those before it, also when it was made later.</summary>
+    public void Raise(SceneObject card)
+    {
+        if (!card.IsOn || card.Get<Box>() is not { } box) return;
+        Group group = card.Get<Group>() ?? card.Add(new Group());
+        Game.Tweens.Kill(box);
+        Move(0);
+        Game.Tweens.Run(box, RiseSeconds, Move).With(Ease.OutCubic).After(Math.Min(_shown++ * StepSeconds, LongestDelaySeconds)).InRealTime();
+
+        void Move(float part)
+        {
+            group.alpha = float.Lerp(LeastAlpha, 1, part);
+            box.Shift = new Vector2(0, -Rise * (1 - part));
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using OutGame.Backend;
@@ -88,6 +89,12 @@ public sealed class ShopUI : PopupUI
         // After the last day of one board there is another.
         bool isOver = shop.GetActiveDimensionBanner()?.IsExpired() == true;
         if (isOver || !shop.DimensionSummonFetched) shop.RefreshDimensionSummonConfigAsync(forceRefresh: isOver).Watch("asking for the boards of prizes");
+    }
+
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        _made[(int)CurrentTab]?.GetInChildren<ShopSectionReveal>()?.Play();
+        yield return base.PlayOpenAnimation();
     }
 
     Button ButtonOf(ShopTab tab) => tab switch { ShopTab.Membership => membershipTabButton, ShopTab.Package => packageTabButton, ShopTab.Currency => currencyTabButton, _ => shopTabButton };

@@ -49,8 +49,9 @@ public sealed class SummonPage : Component
         while (_added < below.Length)
         {
             yield return Wait.Shown;
-            below[_added++].Copy(sections.content.Object);
+            SceneObject section = below[_added++].Copy(sections.content.Object);
             RefreshSections();
+            sections.content.Object.Get<ShopSectionReveal>()?.Raise(section);
         }
         yield return Wait.Shown;
         _isWhole = true;
