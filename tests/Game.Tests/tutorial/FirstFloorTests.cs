@@ -42,10 +42,19 @@ public sealed class FirstFloorTests : IDisposable
         Go(Key.A, 2);
         Vector2Int before = Cell;
         Go(Key.W, 1);
-        Read(TutorialStepType.EnemyEncounter);
-        Assert.Equal((0f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
-        // Nothing else moves him now.
-        Go(Key.D, 1);
+        if (chosen == PlayerType.Mage)
+        {
+            // Who steps aside while he is still told to has read enough.
+            _driver.StepUntil(() => _driver.Game.Clock.Scale == 0 && Bubbles.HasActiveSpeechBubble, 8);
+            _driver.Run(LessonWords.FirstClickLockSeconds);
+        }
+        else
+        {
+            Read(TutorialStepType.EnemyEncounter);
+            Assert.Equal((0f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
+            // Nothing else moves him now.
+            Go(Key.D, 1);
+        }
         Go(Key.S, 1);
         Assert.Equal(before + new Vector2Int(0, -1), Cell);
         Read(TutorialStepType.AfterDodge);

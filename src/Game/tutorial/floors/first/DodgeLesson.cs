@@ -19,7 +19,8 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         hold.Zoom(Near, NearSeconds);
         hold.Lay(StillRoom.Make(GameManager.InstanceOrNone?.ActivePlayer));
         yield return Wait.RealSeconds(NearSeconds);
-        yield return lessons.Words.Co_Say(step, hero);
+        using var steering = new SteeringPresses();
+        yield return Co_Say(step, hero, steering);
         FixedCanvasManager? hud = FixedCanvasManager.InstanceOrNone;
         hud?.SetUnderAlpha(1);
         hud?.SetStatusAndHpAlpha(1);
@@ -28,8 +29,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         lessons.Words.ShowHud();
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
         hold.Allow(Direction.Down);
-        using (var steering = new SteeringPresses())
-            while (!steering.HasBegun(Direction.Down)) yield return null;
+        while (!steering.HasBegun(Direction.Down)) yield return null;
         lessons.Words.HideGuide();
         hold.Lay(null);
         hold.LetTimeRun();
@@ -45,6 +45,21 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         hold.RestoreZoom();
         lessons.IsEnemyEncounterFinished = true;
         lessons.EndTutorialSequence();
+    }
+
+    /// <summary>Whoever already steps aside has read enough.</summary>
+    IEnumerator Co_Say(TutorialStepData step, SceneObject? hero, SteeringPresses steering)
+    {
+        Routine words = lessons.Run(lessons.Words.Co_Say(step, hero));
+        try
+        {
+            while (!words.HasEnded)
+            {
+                if (steering.HasBegun(Direction.Down)) lessons.Words.Tap();
+                yield return null;
+            }
+        }
+        finally { words.Stop(); }
     }
 
     /// <summary>The one that teaches, awake.</summary>
