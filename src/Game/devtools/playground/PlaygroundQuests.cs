@@ -48,8 +48,8 @@ public sealed class PlaygroundQuests : Component
             if (await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None) is { ok: true } answer)
                 CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         }
-        // Nobody answers, or somebody else plays by now.
-        catch (BackendCallException) { return; }
+        // Nobody answers, somebody else plays by now, or he is no developer.
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { return; }
         achievements.RefreshFromSaveCache(emitEvents: true);
     }
 

@@ -9,6 +9,8 @@ public sealed class ModeListOpener : Component
     Routine? _opening;
     bool _comesFromRaid;
 
+    /// <summary>While somebody waits, the scene may change or the game end.</summary>
+    static bool AreScreensThere => PopupCanvasManager.InstanceOrNone is not null && !Game.Current.Application.IsQuitting;
     static bool IsStackBusy => UIManager.Instance is { IsTransitioning: true };
 
     public void Open()
@@ -39,16 +41,15 @@ public sealed class ModeListOpener : Component
     {
         yield return Wait.While(() => IsStackBusy);
         // Below what was closed it is still there, and takes taps again.
-        if (PopupCanvasManager.InstanceOrNone is not null) Popups.Open<EventModePopupUI>();
+        if (AreScreensThere) Popups.Open<EventModePopupUI>();
     }
 
     static IEnumerator Co_OpenRaid()
     {
         yield return Wait.While(() => IsStackBusy);
-        // The scene may have changed meanwhile.
-        if (PopupCanvasManager.InstanceOrNone is null) yield break;
+        if (!AreScreensThere) yield break;
         Popups.Open<EventModePopupUI>().controller.ShowChallengeTab();
         yield return Wait.While(() => IsStackBusy || !BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true), LongestWaitSeconds);
-        if (ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0) Popups.Open<BorderBlockadePopup>();
+        if (AreScreensThere && ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0) Popups.Open<BorderBlockadePopup>();
     }
 }

@@ -22,7 +22,7 @@ public sealed class LanguageTests
     [Fact]
     public void A_missing_text_shows_what_the_caller_gives()
     {
-        Assert.Equal("{0} 층", UiLocalizationHelper.OxLocFormatOrFallback("settings.done", "{0} 층"));
+        using (new Game(log: new TestLog())) Assert.Equal("{0} 층", UiLocalizationHelper.OxLocFormatOrFallback("settings.done", "{0} 층"));
         using var driver = GameDriver.Start(language: "en");
         Assert.Equal("Done", UiLocalizationHelper.LocOrFallback("settings.done", "멈춤"));
         Assert.Equal("Done", UiLocalizationHelper.OxLocFormatOrFallback("settings.done", "{0} 층"));
