@@ -67,7 +67,13 @@ sealed class IdentityKeys(IFiles files)
     /// <summary>Without it the next start begins a new account, so a failure is heard.</summary>
     void Save()
     {
-        try { _file.Write(Game.Own<WireJson>().Write(_kept)); }
+        string text = Game.Own<WireJson>().Write(_kept);
+        try
+        {
+            // Twice: were the file damaged, the copy before it would let somebody else play here, or nobody.
+            _file.Write(text);
+            _file.Write(text);
+        }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[auth] {_file.Name} could not be written", problem); }
     }
 

@@ -116,14 +116,14 @@ public sealed class SignInTests : IDisposable
     public void A_guest_whose_login_is_lost_gets_his_own_back_or_none(bool isKept)
     {
         string? uid = Join();
-        if (isKept) Put("identity.json", "half a fi"); // The copy before knows no name yet.
+        if (isKept) Put("identity.json", "half a fi");
         else foreach (string file in _disk.Names().Where(name => name.StartsWith("identity")).ToArray()) _disk.Delete(file);
         using GameDriver driver = Start();
-        Assert.Null(Game.Of<IdentityService>().CurrentUser);
+        Assert.Equal(isKept ? uid : null, Game.Of<IdentityService>().CurrentUser?.UserId);
         Assert.Equal(isKept ? AutoSignInResult.Success : AutoSignInResult.Failed, driver.Ask(_ => Auth.TryAutoSignInAsync()));
         Assert.Equal(isKept ? uid : null, Uid);
         Assert.Equal(isKept, driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
-        Assert.Equal(isKept, _disk.Has("identity.json"));
+        Assert.Equal(isKept, _disk.Has("identity.json.previous"));
     }
 
     [Fact]
