@@ -39,11 +39,14 @@ sealed class PlayerFolder : IDisposable
     /// <summary>Empty where the player has no home.</summary>
     static string Usual => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } home ? In(home) : "";
 
+    /// <summary>Another program may have a folder of that name.</summary>
+    static bool HoldsSaves(string folder) => Directory.Exists(folder) && Directory.EnumerateFiles(folder, SaveLoadDataManager.FileName + "*").Any();
+
     /// <summary>What was played under an earlier name of the game moves along, once.</summary>
     public static string In(string home)
     {
         string folder = Path.Combine(home, GameName.Id);
-        if (Directory.Exists(folder) || _earlierNames.Select(name => Path.Combine(home, name)).FirstOrDefault(Directory.Exists) is not { } earlier) return folder;
+        if (Directory.Exists(folder) || _earlierNames.Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) is not { } earlier) return folder;
         try
         {
             // Or a game that still runs there would go on to save into nothing.

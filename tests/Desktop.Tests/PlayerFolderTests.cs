@@ -15,12 +15,20 @@ public sealed class PlayerFolderTests : IDisposable
         Assert.Equal(New, PlayerFolder.In(_home));
         Keep(Old, "a long run");
         Assert.Equal(New, PlayerFolder.In(_home));
-        Assert.Equal("a long run", File.ReadAllText(Path.Combine(New, "save")));
+        Assert.Equal("a long run", File.ReadAllText(Path.Combine(New, SaveLoadDataManager.FileName)));
         Assert.False(Directory.Exists(Old));
         // An old copy of the game was played since: neither save may replace the other.
         Keep(Old, "a short run");
         Assert.Equal(New, PlayerFolder.In(_home));
-        Assert.Equal(["a short run", "a long run"], new[] { Old, New }.Select(folder => File.ReadAllText(Path.Combine(folder, "save"))));
+        Assert.Equal(["a short run", "a long run"], new[] { Old, New }.Select(folder => File.ReadAllText(Path.Combine(folder, SaveLoadDataManager.FileName))));
+    }
+
+    [Fact]
+    public void A_folder_of_another_program_stays_where_it_is()
+    {
+        Directory.CreateDirectory(Old);
+        File.WriteAllText(Path.Combine(Old, "settings.json"), "{}");
+        Assert.Equal((New, true), (PlayerFolder.In(_home), Directory.Exists(Old)));
     }
 
     [Fact]
@@ -35,6 +43,6 @@ public sealed class PlayerFolderTests : IDisposable
     static void Keep(string folder, string run)
     {
         Directory.CreateDirectory(folder);
-        File.WriteAllText(Path.Combine(folder, "save"), run);
+        File.WriteAllText(Path.Combine(folder, SaveLoadDataManager.FileName), run);
     }
 }

@@ -16,11 +16,12 @@ static class DatabaseFile
         for (string? source = file; ; source = source == file && File.Exists(copy) ? copy : null)
         {
             if (source == copy) File.Copy(copy, file);
+            SqliteConnection? database = null;
             try
             {
                 // Where there was one before, an empty file is damage too.
                 bool isEmptied = source == file && File.Exists(copy) && !(File.Exists(file) && new FileInfo(file).Length > 0);
-                SqliteConnection database = Connect(file, longestWait);
+                database = Connect(file, longestWait);
                 CloseToOthers(file);
                 if (!isEmptied && IsSound(database))
                 {
@@ -29,7 +30,11 @@ static class DatabaseFile
                 }
                 database.Dispose();
             }
-            catch (SqliteException problem) when (problem.SqliteErrorCode is Corrupt or NoDatabase) { }
+            catch (SqliteException problem) when (problem.SqliteErrorCode is Corrupt or NoDatabase)
+            {
+                // Windows moves no file that is open.
+                database?.Dispose();
+            }
             string aside = SetAside(file);
             warn($"[server] {file} is damaged and was set aside as {aside}", null);
         }
