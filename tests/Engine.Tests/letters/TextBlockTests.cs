@@ -55,6 +55,18 @@ public sealed class TextBlockTests
         Assert.True(text.IsShortened && text.Size.X <= 150);
     }
 
+    [Theory]
+    [InlineData(400, 50, 48)]
+    [InlineData(400, 60, 48)]
+    [InlineData(120, 50, 43)]
+    [InlineData(100, 50, 36)]
+    public void Letters_that_are_too_small_to_read_grow_as_far_as_there_is_room(float width, float height, float size)
+    {
+        TextBlock text = Make("Gardener", _look with { size = 28, leastSize = 20, wraps = false });
+        (text.Room, text.ReadableSize) = (new(width, height), 48);
+        Assert.Equal(size, text.LetterSize);
+    }
+
     [Fact]
     public void Its_size_is_known_at_once_and_the_same_in_every_window()
     {
