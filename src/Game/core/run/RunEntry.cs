@@ -103,6 +103,8 @@ public sealed class RunEntry(GameManager game)
             game.StageFlow_BeginNewStage(target);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
+            // Or the buttons of the camp would be seen in the first room.
+            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
         catch (Exception problem) { Log.Error("[run] the stage could not be built", problem); }
