@@ -56,15 +56,16 @@ public sealed class TextBlockTests
     }
 
     [Theory]
-    [InlineData(400, 50, 48)]
-    [InlineData(400, 60, 48)]
-    [InlineData(120, 50, 43)]
-    [InlineData(100, 50, 36)]
-    public void Letters_that_are_too_small_to_read_grow_as_far_as_there_is_room(float width, float height, float size)
+    [InlineData(60, 48)]
+    [InlineData(48, 48)]
+    [InlineData(36, 36)]
+    public void Letters_that_are_too_small_to_read_grow_as_far_as_there_is_room(float height, float size)
     {
         TextBlock text = Make("Gardener", _look with { size = 28, leastSize = 20, wraps = false });
-        (text.Room, text.ReadableSize) = (new(width, height), 48);
+        (text.Room, text.ReadableSize) = (new(400, height), 48);
         Assert.Equal(size, text.LetterSize);
+        text.Room = new(150, height);
+        Assert.InRange(text.Size.X, 130, 150.01f);
     }
 
     [Fact]
