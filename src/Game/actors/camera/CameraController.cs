@@ -150,9 +150,10 @@ public partial class CameraController : Singleton<CameraController>
         if (HasBoss && WhenWide.IsWide(Game.Screens)) return (stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
         if (HasBoss || IsInTheWay(camera, stage)) return MostColumns / OriginalHeight(camera);
         float near = Math.Clamp(Math.Max(stage.Size.X + 0.3f, (stage.Size.Y + HiddenRows) * windowShape), FewestColumns, UsualColumns) / OriginalHeight(camera);
-        if (_firstLook <= 0 || !WhenWide.IsWide(Game.Screens)) return near;
+        float rows = stage.Size.Y + AirAbove;
+        if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens)) return near;
         // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
-        float whole = Math.Min(stage.Size.Y + AirAbove, MostRowsAtFirst) * windowShape / OriginalHeight(camera);
+        float whole = rows * windowShape / OriginalHeight(camera);
         return float.Lerp(Math.Max(near, windowShape), whole, _firstLook * _firstLook * (3 - 2 * _firstLook));
     }
 
