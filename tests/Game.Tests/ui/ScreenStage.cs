@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 using System.Reflection;
 using System.Text.Json.Nodes;
@@ -13,13 +14,22 @@ sealed class ScreenStage : IDisposable
     /// <summary>What the server's pages and the program itself say is on none of its screens.</summary>
     static readonly string[] _elsewhere = ["page.", "program."];
     static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
-    static HashSet<string>? _forDevelopers;
+    static readonly ConcurrentDictionary<(string Language, string? Style), string> _longest = [];
+    /// <summary>They stay Korean and English.</summary>
+    static readonly Lazy<HashSet<string>> _forDevelopers = new(static () =>
+        [.. Directory.GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "texts", "developers")).SelectMany(file => JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(text => text.Key))]);
+    /// <summary>How the texts that files name are written there.</summary>
+    static readonly Lazy<ILookup<string, string?>> _stylesByKey = new(static () => GameDriver.SharedContent.All<Template>().SelectMany(template =>
+    {
+        var texts = new List<Text>();
+        template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
+        return texts;
+    }).Where(text => text.text is not null).ToLookup(text => text.text!.Name, text => text.style?.Name)); // Asked just before.
 
     // Something small: the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly string _name;
     readonly SceneObject _canvas;
-    ILookup<string, string?>? _stylesByKey;
 
     public ScreenStage(string name)
     {
@@ -217,23 +227,17 @@ sealed class ScreenStage : IDisposable
         if (style is "figure" or "headline") return LargestScore;
         if (_stylesOfNumbers.Contains(style)) return LargestNumber;
         Texts texts = Game.Of<Texts>();
-        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one that a file names.
-        IEnumerable<string> known = text.style?.look.wraps != false
-            ? _driver.Content.All<TextRecord>().Select(record => record.Name).Where(key => !_elsewhere.Any(key.StartsWith) && (!StylesByKey.Contains(key) || StylesByKey[key].Contains(style)))
-            : StylesByKey.Where(key => key.Contains(style)).Select(key => key.Key);
-        if (texts.Language is not (Texts.Korean or Texts.English)) known = known.Except(_forDevelopers ??= FindForDevelopers());
-        return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
+        return _longest.GetOrAdd((texts.Language, style), _ => Longest(text.style, texts));
     }
 
-    /// <summary>They stay Korean and English.</summary>
-    HashSet<string> FindForDevelopers() =>
-        [.. Directory.GetFiles(Path.Combine(_driver.Content.Folder, "texts", "developers")).SelectMany(file => JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(text => text.Key))];
-
-    /// <summary>How the texts that files name are written there.</summary>
-    ILookup<string, string?> StylesByKey => _stylesByKey ??= _driver.Content.All<Template>().SelectMany(template =>
+    static string Longest(TextStyle? style, Texts texts)
     {
-        var texts = new List<Text>();
-        template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
-        return texts;
-    }).Where(text => text.text is not null).ToLookup(text => text.text!.Name, text => text.style?.Name); // Asked just before.
+        ILookup<string, string?> styles = _stylesByKey.Value;
+        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one that a file names.
+        IEnumerable<string> known = style?.look.wraps != false
+            ? GameDriver.SharedContent.All<TextRecord>().Select(record => record.Name).Where(key => !_elsewhere.Any(key.StartsWith) && (!styles.Contains(key) || styles[key].Contains(style?.Name)))
+            : styles.Where(key => key.Contains(style?.Name)).Select(key => key.Key);
+        if (texts.Language is not (Texts.Korean or Texts.English)) known = known.Except(_forDevelopers.Value);
+        return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
+    }
 }

@@ -30,6 +30,7 @@ public sealed class BossTests : IDisposable
         _driver.Run(EntranceSeconds - 2.5f);
         AssertNothingIsHeld();
         Assert.Equal((GameManager.RoomPhase.Entry, "King Slime", false), (_game.CurrentRoomPhase, English(Bar.bossName), Boss.Time.IsRunning));
+        Assert.Equal("2:00", Bar.time.Value);
         Boss.HealthSystem.TakeDamage(Fighters.Hit(150));
         Assert.Equal(Boss.CurrentHp / (float)Boss.HealthSystem.MaxHp, Bar.life.value, 3);
     }

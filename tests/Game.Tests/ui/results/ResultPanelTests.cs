@@ -61,9 +61,9 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void Rewards_fill_the_slots_there_are()
     {
-        Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 1000))]);
+        Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 12345))]);
         Panel.Show(false, null);
-        Assert.Equal(["x1000", "x2000", "x3000", "x4000", "x5000", "x6000"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
+        Assert.Equal(["x12345", "x24690", "x37035", "x49380", "x61725", "x74070"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
         // An item that no catalog knows shows how many there are.
         Assert.Equal([null, "icons/gem"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
         Panel.SetDefeatRewards(null);

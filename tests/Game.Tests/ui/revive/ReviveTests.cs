@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Ads;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -96,6 +97,17 @@ public sealed class ReviveTests : IDisposable
         _driver.Run(1);
         Assert.True(_hero.IsDie && !Popup.IsOpen);
         Assert.Equal(1000, _save.Server.starGem);
+    }
+
+    [Theory]
+    [InlineData(Memberships.ForEver, false)]
+    [InlineData(0, true)]
+    public void Only_who_has_not_bought_advertisements_away_is_shown_one(long membership, bool isShown)
+    {
+        _driver.Manager<AdsManager>();
+        _driver.Manager<ShopManager>().Members.Take(membership, null, null, null);
+        Fall();
+        Assert.Equal((isShown, !isShown), (Popup.AdReviveButton!.IsActive, Popup.AdFreeReviveButton!.IsActive)); // The popup has both.
     }
 
     [Fact]
