@@ -64,6 +64,10 @@ sealed class ScreenStage : IDisposable
         return [.. driver.Content.All<Template>().Where(one => one.Make().Object.Get<Box>()?.fill == new Edges(0, 0, 0, 0)).Select(one => one.Name).Order(StringComparer.Ordinal)];
     }
 
+    /// <summary>Only we see these.</summary>
+    public static IEnumerable<string> ForDevelopers =>
+        new[] { "playground", "cheats" }.SelectMany(folder => Directory.GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "screens", folder)).Select(static file => Path.GetFileNameWithoutExtension(file)));
+
     public void Open()
     {
         if (Screen.Get<PopupUI>() is { } popup) popup.Open();
@@ -110,6 +114,30 @@ sealed class ScreenStage : IDisposable
             value is Touchable or PayButton && ((Component)value).Object == button || value is System.Collections.IEnumerable several && several.OfType<Component>().Any(part => part.Object == button));
 
         static bool IsHeard(Button button, string told) => typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(button) is not null; // The field of that event.
+    }
+
+    /// <summary>Letters that a player with a small window would have to guess.</summary>
+    public IEnumerable<string> FindTiny()
+    {
+        const float LeastPixels = 13.8f;
+        var fit = new CanvasFit(1280, 720);
+        ((TestSurface)Game.Of<ISurface>()).Fit = fit;
+        (_driver.Game.Screens.Window, _driver.Game.Screens.SafeArea) = (fit.Window, default);
+        var tiny = new SortedSet<string>(StringComparer.Ordinal);
+        Open();
+        Collect();
+        ShowHidden(static part => part.GetInChildren<Text>(alsoInactive: true) is not null, _ => Collect());
+        return tiny;
+
+        void Collect()
+        {
+            var all = new List<Text>();
+            _canvas.GetAllInChildren(all);
+            _driver.Game.Screens.Layout();
+            foreach (Text text in all)
+                if (text.Value.Length > 0 && text.Object.Get<Box>() is { Size: { X: > 0, Y: > 0 } room } && text.LetterSize * fit.PixelsPerUnit is < LeastPixels and var pixels)
+                    tiny.Add($"{_name}: \"{text.Value}\" has {pixels:0.0} pixels in {room}");
+        }
     }
 
     void ShowHidden(Func<SceneObject, bool> isOfInterest, Action<SceneObject> look)
