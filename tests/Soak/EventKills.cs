@@ -17,17 +17,17 @@ static class EventKills
         Content content = ServerContent.Read();
         // They never end, and no day is full.
         foreach (ServerEvent one in content.All<ServerEvent>().Where(static one => one.dropsADay > 0)) (one.dropsADay, one.round) = (100_000, new() { days = 3000, last = 3000 });
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall) = (new Random(seed), new RestedClock());
         using var server = new OwnServer(wall, content);
+        var device = new Device(chance, wall, server);
         (int run, int lives, int lanterns, int shells) = (0, 0, 0, 0);
         for (bool isOver = false; !isOver; lives++)
         {
             int waited = 0;
-            GameDriver driver = GameDriver.Start("ground", seed: lives + 1, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            device.Live("ground", lives + 1, driver =>
             {
                 driver.SignIn();
-                Step(30);
+                device.Step(30);
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                 save.InitializeFromLocal();
                 if (run >= runs && lives >= kills)
@@ -36,22 +36,22 @@ static class EventKills
                     {
                         driver.Ask(static async ct => { await GenericEventRuntime.FlushPendingAsync(ct); return true; });
                         RunSettlement.SettleLeft();
-                        Step(5 * Clock.StepsPerSecond);
+                        device.Step(5 * Clock.StepsPerSecond);
                     }
                     lanterns = (int)driver.Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Single(static one => one.resourceId == "harvest_lanterns").balance;
                     shells = driver.Ask(static ct => BackendClients.EventShell.GetStatusAsync(ct)).eventCoin;
                     isOver = true;
-                    break;
+                    return;
                 }
                 if (run >= runs) runs++;
                 driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
                 Begin(save);
-                if (chance.Next(3) == 0) files.CallsLeft = chance.Next(1, 120);
+                if (chance.Next(3) == 0) device.CutAt(chance.Next(1, 120));
                 bool isCalm = chance.Next(3) != 0;
                 if (!isCalm) driver.Server.LostAnswers = 1;
                 driver.Server.IsDouble = chance.Next(3) == 0;
                 Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
-                for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0; steps > 0 && files.CallsLeft > 0; steps--)
+                for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0; steps > 0 && device.HasPower; steps--)
                 {
                     // A run whose end the server knows and the save doesn't: its foes drop no lanterns any more.
                     if (steps % 20 == 0 && (GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)) || isCalm && Waited() > 15))
@@ -67,38 +67,20 @@ static class EventKills
                         EmptyRun.ForgetIdentity(save.ActiveRun);
                         // Otherwise the save doesn't know of the end, and the run goes on.
                         driver.FinishSaving();
-                        if (files.CallsLeft <= 0) break;
+                        if (!device.HasPower) break;
                         run++;
                         break;
                     }
-                    Step(1);
+                    device.Step();
                 }
-                if (chance.Next(2) == 0) files.CallsLeft = 0;
-            }
-            catch (Exception problem) when (problem is IOException or TimeoutException) { }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
+                if (chance.Next(2) == 0) device.Cut();
+            });
 
             // Steps fly, but an answer takes as long as the machine is busy.
             int Waited()
             {
                 Thread.Sleep(30);
                 return ++waited;
-            }
-
-            void Step(int steps)
-            {
-                for (; steps > 0; steps--)
-                {
-                    driver.Step();
-                    wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-                }
             }
         }
         Console.WriteLine(JsonSerializer.Serialize(new { lives, runs, expected = runs * InARun, lanterns, shells }));

@@ -26,6 +26,7 @@ public sealed class LessonRecords(GameManager game)
         if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial } save) return;
         InAppReviewService.MarkTutorialSkipUsed();
         LeaveSchool();
+        Game.Own<UntaughtPresses>().Expect();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered: () =>
         {

@@ -11,7 +11,7 @@ using Entry = DungeonEntryUiDataProvider;
 public sealed class DungeonEnterPopupUI : PopupUI
 {
     const int ReqStageNumberForX2Unlock = 3;
-    const float HudFadeSeconds = 0.2f, SlideSeconds = 0.35f, RiseSeconds = 0.2f, Rise = 40, HopSeconds = 0.4f, HopHeight = 90, LightSeconds = 0.3f;
+    const float HudFadeSeconds = 0.2f, SlideSeconds = 0.35f, RiseSeconds = 0.2f, Rise = 40, HopSeconds = 0.3f, HopHeight = 90, LightSeconds = 0.25f;
 
     static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
 

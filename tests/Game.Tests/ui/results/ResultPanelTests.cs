@@ -43,6 +43,17 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
+    public void A_defeat_says_who_struck_the_last_blow()
+    {
+        EnemyData bat = _driver.Content.All<EnemyData>().First(one => one.enemyName.StartsWith("bat", StringComparison.Ordinal));
+        Panel.SetRunTally(new(1, 10, 0, 0, 0, 0, null, new(bat.displayName, bat.prefab.Make().Object.GetInChildren<Figure>(alsoInactive: true)!.picture))); // Every foe has one.
+        Panel.Show(false, null);
+        Assert.Equal((true, "박쥐", false), (Panel.feller!.Object.IsActive, Panel.feller.who.Value, Panel.feller.otherwise.Object.IsActive)); // The panel of the game has it.
+        Panel.Show(false, null);
+        Assert.Equal((false, true), (Panel.feller.Object.IsActive, Panel.feller.otherwise.Object.IsActive));
+    }
+
+    [Fact]
     public void A_kept_board_serves_one_result()
     {
         var board = new BlessInstance?[4, 4];

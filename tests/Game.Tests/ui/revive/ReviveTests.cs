@@ -70,6 +70,22 @@ public sealed class ReviveTests : IDisposable
     }
 
     [Fact]
+    public void The_last_blow_stands_still_and_who_struck_it_is_known_beyond_the_question()
+    {
+        Enemy bat = _driver.Put<Enemy>("bat", 5, 4);
+        _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000, Attacker = bat.Object }); // Every hero has one.
+        _driver.Run(0.4f);
+        Assert.Equal(0, _driver.Game.Clock.Scale);
+        Assert.NotNull(_driver.Game.Scenes.Find<RoomVeil>());
+        _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
+        Assert.Null(_driver.Game.Scenes.Find<RoomVeil>());
+        _driver.Run(1.2f);
+        _driver.Click(Popup.GiveUpButton);
+        _driver.Run(0.5f);
+        Assert.Equal(("박쥐", true), (RunTally.Capture().Feller?.Name?.ko, _hero.IsDie));
+    }
+
+    [Fact]
     public void Rising_makes_room_on_25_cells()
     {
         Enemy near = _driver.Put<Enemy>("king-slime", 6, 6), far = _driver.Put<Enemy>("king-slime", 1, 1);
