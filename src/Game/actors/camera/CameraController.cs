@@ -9,7 +9,7 @@ public partial class CameraController : Singleton<CameraController>
 {
     static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
 
-    const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 15.6f, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1;
+    const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 16, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1, BelowBar = 0.3f;
     const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f;
 
     public bool isFollowing = true;
@@ -167,6 +167,7 @@ public partial class CameraController : Singleton<CameraController>
         Vector2 least = middle - free, most = middle + free;
         // Below it nothing hides the room then, so that more is seen of what lies ahead.
         if (WhenWide.IsWide(Game.Screens)) least.Y = Math.Min(least.Y + NothingBelow, most.Y);
+        if (HasBoss && WhenWide.IsWide(Game.Screens)) (least.Y, most.Y) = (least.Y + BelowBar, most.Y + BelowBar);
         if (Thumb is { } thumb && IsInTheWay(camera, stage))
         {
             float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;
