@@ -71,6 +71,26 @@ public sealed class RunsTests
         Assert.Equal(50, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
     }
 
+    /// <summary>He has won without a line, after he had fallen in the same run on another machine.</summary>
+    [Fact]
+    public async Task A_victory_that_is_told_too_late_opens_its_stage_and_pays_nothing()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("never paid"));
+        account.Wait(0.5);
+        Assert.Equal(("ERR_RUN_ALREADY_ENDED", 150), (await Keep("a"), (await account.Fall("a", 3)).grantedStarSeed));
+        // Nobody can have walked the rest of it by now.
+        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("a"));
+        account.Wait(5);
+        Assert.Equal(("", ""), (await Keep("a"), await Keep("a")));
+        RunConfirmClearResponse clear = await account.Clear("a", 0);
+        Assert.Equal((true, true, 0, 150), (clear.ok, clear.idempotent, clear.highestNormalStageCleared, clear.starSeedBalanceAfter));
+        Assert.True((await account.Enter(1)).ok);
+
+        async Task<string> Keep(string run) => (await account.Ask<RunKeepClearResponse>("gameRunKeepClear", new RunKeepClearRequest { runId = run })).error;
+    }
+
     [Fact]
     public async Task A_run_is_one_run_whatever_it_is_asked_by()
     {
