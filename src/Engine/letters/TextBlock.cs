@@ -24,7 +24,7 @@ public sealed class TextBlock(Letters letters)
     TextLook _look = _plain;
     Vector2 _room = new(float.PositiveInfinity);
     int _edition = -1;
-    bool _isPlain, _isRead, _isPlaced, _isDrawn;
+    bool _isPlain, _isRead, _isPlaced, _isDrawn, _breaksWord;
     float _scale = 1, _readableSize;
     Vector2 _size;
     (float Width, Vector2 Size)? _preferred;
@@ -136,6 +136,16 @@ public sealed class TextBlock(Letters letters)
         {
             Place();
             return _lines.Exists(line => line.IsCut);
+        }
+    }
+
+    /// <summary>A word is wider than the room, so it goes on in the next line.</summary>
+    public bool BreaksWord
+    {
+        get
+        {
+            Place();
+            return _breaksWord;
         }
     }
 
@@ -254,8 +264,8 @@ public sealed class TextBlock(Letters letters)
     bool Flow(float size, float air = 0)
     {
         _scale = size / _look.size;
-        _size = TextFlow.Flow(_letters, _scale, _look.wraps ? _room.X : float.PositiveInfinity, _look.lineHeight, size, _lines, out bool brokeWord);
-        return !brokeWord && _size.X <= _room.X + 0.01f && _size.Y - air <= _room.Y + 0.01f;
+        _size = TextFlow.Flow(_letters, _scale, _look.wraps ? _room.X : float.PositiveInfinity, _look.lineHeight, size, _lines, out _breaksWord);
+        return !_breaksWord && _size.X <= _room.X + 0.01f && _size.Y - air <= _room.Y + 0.01f;
     }
 
     void Shorten()

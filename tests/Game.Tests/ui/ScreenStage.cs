@@ -213,6 +213,7 @@ sealed class ScreenStage : IDisposable
             Vector2 room = text.Object.Get<Box>()!.Size, needed = text.SizeIn(room); // Only texts on boxes are seen.
             // Lines of a list may end with dots.
             if (text.IsShortened && text.style is not { look.shortens: true } || needed.X > room.X + 1 || needed.Y > room.Y + 1) mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
+            if (text.BreaksWord) mistakes.Add($"{where}: \"{text.Value}\" breaks inside a word");
             if (!Holds(safe, own)) mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
             for (int k = i + 1; k < seen.Count; k++)
             {

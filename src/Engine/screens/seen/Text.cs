@@ -58,6 +58,8 @@ public sealed class Text : Shown, IContent
 
     public bool IsShortened => Block.IsShortened;
 
+    public bool BreaksWord => Block.BreaksWord;
+
     /// <summary>What it takes of that room, written as small as its style allows.</summary>
     public Vector2 SizeIn(Vector2 room)
     {

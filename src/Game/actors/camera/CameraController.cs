@@ -9,7 +9,7 @@ public partial class CameraController : Singleton<CameraController>
 {
     static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
 
-    const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 15.6f, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1;
+    const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 16, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1, BelowBar = 0.3f;
     const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f;
 
     public bool isFollowing = true;
@@ -150,9 +150,10 @@ public partial class CameraController : Singleton<CameraController>
         if (HasBoss && WhenWide.IsWide(Game.Screens)) return (stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
         if (HasBoss || IsInTheWay(camera, stage)) return MostColumns / OriginalHeight(camera);
         float near = Math.Clamp(Math.Max(stage.Size.X + 0.3f, (stage.Size.Y + HiddenRows) * windowShape), FewestColumns, UsualColumns) / OriginalHeight(camera);
-        if (_firstLook <= 0 || !WhenWide.IsWide(Game.Screens)) return near;
+        float rows = stage.Size.Y + AirAbove;
+        if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens)) return near;
         // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
-        float whole = Math.Min(stage.Size.Y + AirAbove, MostRowsAtFirst) * windowShape / OriginalHeight(camera);
+        float whole = rows * windowShape / OriginalHeight(camera);
         return float.Lerp(Math.Max(near, windowShape), whole, _firstLook * _firstLook * (3 - 2 * _firstLook));
     }
 
@@ -167,6 +168,7 @@ public partial class CameraController : Singleton<CameraController>
         Vector2 least = middle - free, most = middle + free;
         // Below it nothing hides the room then, so that more is seen of what lies ahead.
         if (WhenWide.IsWide(Game.Screens)) least.Y = Math.Min(least.Y + NothingBelow, most.Y);
+        if (HasBoss && WhenWide.IsWide(Game.Screens)) (least.Y, most.Y) = (least.Y + BelowBar, most.Y + BelowBar);
         if (Thumb is { } thumb && IsInTheWay(camera, stage))
         {
             float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;

@@ -12,6 +12,9 @@ public sealed class SystemMessageUI : Touchable
     public Group? canvasGroup;
     public Text? messageText;
 
+    /// <summary>Seen as long as it stays until it is tapped.</summary>
+    public Box? waitsForTap;
+
     Routine? _routine;
     Action? _onComplete;
     bool _waitForClick;
@@ -79,6 +82,7 @@ public sealed class SystemMessageUI : Touchable
         SetVisible(0, waits);
         yield return null;
         yield return Co_Fade(1);
+        waitsForTap?.Object.IsOn = waits;
         if (waits) yield return Wait.While(() => _waitForClick);
         else if (hold > 0) yield return Wait.RealSeconds(hold);
         yield return Co_Fade(0);
@@ -107,7 +111,11 @@ public sealed class SystemMessageUI : Touchable
         else messageText.Value = message;
     }
 
-    void SetVisible(float alpha, bool takesTaps) => (Group.alpha, Group.isLocked, Group.letsThrough) = (alpha, !takesTaps, !takesTaps);
+    void SetVisible(float alpha, bool takesTaps)
+    {
+        (Group.alpha, Group.isLocked, Group.letsThrough) = (alpha, !takesTaps, !takesTaps);
+        waitsForTap?.Object.IsOn = false;
+    }
 
     /// <summary>Keys have neither blanks nor Korean letters.</summary>
     static bool IsKey(string message)
