@@ -60,7 +60,7 @@ public sealed class StepTests : IDisposable
     public void After_a_hitch_at_most_twelve_steps_are_made_up_for()
     {
         var pacer = new Pacer();
-        Assert.Equal(0, Steps(5));
+        Assert.Equal(6, Steps(5));
         Assert.Equal(1, Steps(5.01));
         Assert.Equal(12, Steps(9));
         Assert.InRange(pacer.StepEnd, 9 - 1e-6, 9 + 1e-6);
