@@ -1,3 +1,5 @@
+using System.Runtime;
+
 /// <summary>The room in play: how far its fight is, and whether a boss has the stage for himself.</summary>
 public partial class GameManager
 {
@@ -99,6 +101,8 @@ public partial class GameManager
     /// </summary>
     static void TidyUp()
     {
+        // Before the first picture nothing is tidied.
+        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) return;
         for (int times = 0; times < 2; times++) GC.Collect(1);
     }
 
