@@ -15,10 +15,12 @@ public sealed class Machines : IDisposable
     public OwnServer Server { get; }
 
     /// <summary>With the same key in its folder, once there is one.</summary>
-    public ForgetfulFiles Add()
+    /// <param name="copied">The whole folder was brought along from that machine.</param>
+    public ForgetfulFiles Add(ForgetfulFiles? copied = null)
     {
         const string Key = "identity.json";
         var disk = new ForgetfulFiles();
+        foreach (string name in copied?.Names() ?? []) disk.Write(name, copied!.Read(name)); // Whose names they are.
         using (var settings = new KeyValueStore(disk))
         {
             settings.SetText(BackendEndpoints.PrefBaseUrl, "http://far.localhost");

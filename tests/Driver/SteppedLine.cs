@@ -13,17 +13,24 @@ public sealed class SteppedLine : ServerLine
     internal void Exchange(ServerConnection connection, double now)
     {
         const int PatienceSeconds = 30;
-        while (true)
+        lock (_stops)
         {
-            if (!SpinWait.SpinUntil(() => { lock (_stops) return connection.UnderWay <= _stops.Count; }, TimeSpan.FromSeconds(PatienceSeconds))) throw new TimeoutException("The server doesn't answer.");
-            lock (_stops)
+            _now = now;
+            while (true)
             {
-                _now = now;
+                // Second by second: a program that was stopped for a while has waited for one only.
+                for (int seconds = 0; connection.UnderWay > _stops.Count;)
+                    if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)) && ++seconds == PatienceSeconds) throw new TimeoutException("The server doesn't answer.");
                 if (_stops.Where(stop => stop.Until <= now).MinBy(stop => stop.Number) is not { } next) return;
                 _stops.Remove(next);
                 next.Passed.SetResult();
             }
         }
+    }
+
+    protected override void Answered()
+    {
+        lock (_stops) Monitor.Pulse(_stops);
     }
 
     protected override Task Begin(HttpRequestMessage request, CancellationToken ct) => Wait(request, double.NegativeInfinity, ct);
@@ -35,6 +42,7 @@ public sealed class SteppedLine : ServerLine
             request.Options.TryGetValue(ServerConnection.Number, out long number);
             var stop = new Stop(number, _now + seconds, new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously));
             _stops.Add(stop);
+            Monitor.Pulse(_stops);
             ct.Register(() =>
             {
                 lock (_stops)

@@ -29,22 +29,22 @@ static class AccountKills
     [Trial("--account-kills", "plays tricks on the line and cuts the power while a player changes his account, and looks whether he is still somebody")]
     public static int Run(int rounds)
     {
-        var (chance, wall) = (new Random(7), new RestedClock());
+        var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);
         var page = new PlayedPage(server);
-        string old = Join(new(), "Ann", hasPlayed: false);
-        (int killed, int changed, int wrong) = (0, 0, 0);
+        string old = Join(NewDevice(), "Ann", hasPlayed: false);
+        (int killed, int changed) = (0, 0);
         // By its account: what the server will count once it has heard of all that was spent.
         var purses = new Dictionary<string, int> { [old] = Gems };
         for (int round = 0; round < rounds; round++)
         {
-            var disk = new ForgetfulFiles();
+            Device device = NewDevice();
             (string wish, string[] calls) = _ways[round % _ways.Count];
             string call = calls[round / _ways.Count % calls.Length], trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
-            string me = Join(disk, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
+            string me = Join(device, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
             page.As(wish == "link" ? $"guest{round}" : "Ann", isNew: wish == "link");
             bool mayKill = chance.Next(2) == 0, isKilled = false;
-            Play(disk, "dim", driver =>
+            device.Play("dim", 1, driver =>
             {
                 Save.InitializeFromLocal();
                 driver.SignIn();
@@ -54,23 +54,23 @@ static class AccountKills
                 purses[me] = Gems - SpentGems;
                 (driver.Server.Troubled, driver.Server.LostRequests, driver.Server.LostAnswers, driver.Server.DelaySeconds, driver.Server.IsDouble) = ([call], trick == "cut" ? 1000 : 0, trick == "lost" ? 1 : 0, trick == "slow" ? 20 : 0, trick == "double");
                 Task change = Change(wish, me);
-                if (mayKill) disk.CallsLeft = chance.Next(1, 40);
-                for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && disk.CallsLeft > 0 && driver.Game.Application.RestartScene is null && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit); steps--) Step(driver);
-                if (isKilled = disk.CallsLeft <= 0) return;
-                disk.CallsLeft = int.MaxValue;
+                if (mayKill) device.CutAt(chance.Next(1, 40));
+                for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && device.HasPower && driver.Game.Application.RestartScene is null && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit); steps--) Step(device, driver);
+                if (isKilled = !device.HasPower) return;
+                device.Files.CallsLeft = int.MaxValue;
                 Close(driver);
             });
             if (isKilled)
             {
                 killed++;
-                disk.Restart(chance);
+                device.Files.Restart(chance);
             }
             string? before = null;
             for (int start = 0; start < 2; start++)
-                for (string? scene = StartScene.Choose(disk); scene is not null;) Play(disk, scene, driver =>
+                for (string? scene = StartScene.Choose(device.Files); scene is not null;) device.Play(scene, 1, driver =>
                 {
                     if (scene == GameSceneBootstrapper.Scene) GuestEntry.SignInAsync().Watch("signing in");
-                    for (int steps = 120 * Clock.StepsPerSecond; steps > 0 && !IsIn && driver.Game.Application.RestartScene is null; steps--) Step(driver);
+                    for (int steps = 120 * Clock.StepsPerSecond; steps > 0 && !IsIn && driver.Game.Application.RestartScene is null; steps--) Step(device, driver);
                     // An answer at the title may begin the game anew.
                     if ((scene = driver.Game.Application.RestartScene) is not null)
                     {
@@ -81,38 +81,30 @@ static class AccountKills
                     bool isMine = Uid == me, isWhole = IsIn && meant.Contains(Uid) && Save.LocalOwnerUid == Uid && Save.Local.campBonfireInteractCompleted == isMine && (before ?? Uid) == Uid
                         // After a power cut it may wait for whoever was left: his save, which holds the same, waits too.
                         && (isKilled || DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0);
-                    if (!isWhole)
-                    {
-                        wrong++;
-                        Console.Error.WriteLine($"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in {driver.Game.Scenes.ActiveName}; {me} was here, the save is of \"{Save.LocalOwnerUid}\" and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}");
-                    }
+                    wrong.Expect(isWhole, $"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in {driver.Game.Scenes.ActiveName}; {me} was here, the save is of \"{Save.LocalOwnerUid}\" and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}");
                     if (isWhole && start == 1)
                     {
-                        for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0; steps--) Step(driver);
+                        for (int steps = 60 * Clock.StepsPerSecond; steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0; steps--) Step(device, driver);
                         driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // As above.
-                        long told = driver.Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct)).entries!.Single(static one => one.currency == "StarGem").amount; // It tells all.
+                        int told = device.Balance("StarGem");
                         int expected = purses.GetValueOrDefault(Uid!, Gems); // Somebody is in.
                         // What was not on the disk before the power went is neither spent nor told.
-                        if (Save.Server.starGem != told || told != expected && !(isKilled && told > expected && told <= Gems))
-                        {
-                            wrong++;
-                            Console.Error.WriteLine($"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads {Save.Server.starGem} gems, the server counts {told}, and it should be {expected}");
-                        }
+                        wrong.Expect(Save.Server.starGem == told && (told == expected || isKilled && told > expected && told <= Gems), $"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads {Save.Server.starGem} gems, the server counts {told}, and it should be {expected}");
                     }
                     before = Uid;
                     if (start == 1 && !isMine) changed++;
                     Close(driver);
                 });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { rounds, killed, changed, wrong }));
-        return wrong == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { rounds, killed, changed, wrong = wrong.Count }));
+        return wrong.Count == 0 ? 0 : 1;
 
-        string Join(ForgetfulFiles disk, string? login, bool hasPlayed)
+        string Join(Device device, string? login, bool hasPlayed)
         {
             string uid = "";
             // Nobody may make that many logins at once.
             wall.Rest(TimeSpan.FromHours(1));
-            Play(disk, "dim", driver =>
+            device.Play("dim", 1, driver =>
             {
                 Save.InitializeFromLocal();
                 driver.SignIn();
@@ -131,25 +123,13 @@ static class AccountKills
             return uid;
         }
 
-        void Play(ForgetfulFiles disk, string scene, Action<GameDriver> play)
-        {
-            GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(server), wallClock: wall, page: page);
-            try { play(driver); }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (InvalidOperationException) when (disk.CallsLeft <= 0) { }
-            }
-        }
+        Device NewDevice() => new(chance, wall, server) { Page = page };
 
-        void Step(GameDriver driver)
+        static void Step(Device device, GameDriver driver)
         {
             driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
             driver.Game.Scenes.Find<GuestQuestion>()?.first.Press();
-            driver.Step();
-            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            device.Step();
         }
     }
 

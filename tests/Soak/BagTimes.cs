@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// </summary>
 static class BagTimes
 {
-    const int Owned = 300, Things = 130, Seconds = 5, ScrollSteps = 240, Presses = 6;
+    const int Owned = 300, Things = 130, ScrollSteps = 240, Presses = 6;
 
     [Trial("--bag-times", "measures how long screens with 300 pieces or 130 things keep the game waiting when they are opened and scrolled, and what they leave behind at rest")]
     public static int Measure()
@@ -23,13 +23,8 @@ static class BagTimes
         driver.Find<EquipmentManager>().ApplyServerList([.. Enumerable.Range(0, Owned).Select(number => new EquipmentService.EquipmentEntryDto { InstanceId = $"{number}", ItemId = all[number * 7 % all.Length].itemID })]);
         int kinds = Own(driver, save);
         TimedChocolateService.ApplyInventoryResponse(new() { serverNowMs = 1, timedChocolateBatches = [.. Enumerable.Range(0, Things - kinds).Select(static number => new TimedChocolateBatch { batchId = $"{number}", count = 1 + number, expiresAtMs = (2 + number) * GameDays.DayMs })] });
-        var seen = new SpriteList();
-        // He was at the gate before.
-        DungeonEnterPopupUI other = Popups.Get<DungeonEnterPopupUI>();
-        other.OpenForDungeonEntry(null);
-        Play(Clock.StepsPerSecond);
-        other.Close();
-        Play(Clock.StepsPerSecond);
+        var shown = new ShownGame(driver);
+        shown.VisitGate();
 
         PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
         StoneManager stones = driver.Find<StoneManager>();
@@ -49,25 +44,20 @@ static class BagTimes
 
         bool Look<T>(string name, Action openScreen, Func<T, Rows> listOf, Action<T> use) where T : PopupUI
         {
-            double open = Play(Clock.StepsPerSecond, step => { if (step == 0) openScreen(); });
+            double open = shown.Run(first: openScreen);
             T screen = Popups.Get<T>();
             ScrollView view = listOf(screen).Object.Get<ScrollView>()!; // A list has one.
-            double scroll = Play(ScrollSteps, step => view.Part = new(0, (step + 1f) / ScrollSteps));
+            double scroll = shown.RunSteps(ScrollSteps, step => view.Part = new(0, (step + 1f) / ScrollSteps));
             bool isAtEnd = view.Part.Y >= 1;
             // The first presses compile what they call.
-            for (int i = 0; i < Presses; i++) Play(Clock.StepsPerSecond / 2, step => { if (step == 0) use(screen); });
-            double press = Enumerable.Range(0, Presses).Max(_ => Play(Clock.StepsPerSecond / 2, step => { if (step == 0) use(screen); }));
-            Play(Clock.StepsPerSecond * 5);
-            long least = Enumerable.Range(0, Seconds).Min(_ =>
-            {
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                Play(Clock.StepsPerSecond);
-                return GC.GetAllocatedBytesForCurrentThread() - before;
-            });
-            Console.WriteLine(JsonSerializer.Serialize(new { screen = name, openMilliseconds = Math.Round(open, 1), scrollMilliseconds = Math.Round(scroll, 1), pressMilliseconds = Math.Round(press, 1), bytesASecondAtRest = least }));
+            for (int i = 0; i < Presses; i++) shown.Run(0.5f, () => use(screen));
+            double press = Enumerable.Range(0, Presses).Max(_ => shown.Run(0.5f, () => use(screen)));
+            shown.Run(5);
+            long atRest = shown.BytesASecond();
+            Console.WriteLine(JsonSerializer.Serialize(new { screen = name, openMilliseconds = open, scrollMilliseconds = scroll, pressMilliseconds = press, bytesASecondAtRest = atRest }));
             screen.Close();
-            Play(Clock.StepsPerSecond);
-            return isAtEnd && open < 30 && scroll < 8 && press < 16 && least == 0;
+            shown.Run();
+            return isAtEnd && open < 30 && scroll < 8 && press < 16 && atRest == 0;
         }
 
         // Whoever changes a stone tells the table, which draws itself anew. What the change itself costs is seen while the table is closed.
@@ -75,7 +65,7 @@ static class BagTimes
         {
             double change = Change(owned);
             hub.OpenStoneUI();
-            Play(Clock.StepsPerSecond);
+            shown.Run();
             double redraw = Change(owned) - change;
             Console.WriteLine(JsonSerializer.Serialize(new { redrawMilliseconds = Math.Round(redraw, 2), changeMilliseconds = Math.Round(change, 2) }));
             return redraw;
@@ -94,21 +84,6 @@ static class BagTimes
             }
             milliseconds.Sort();
             return Kills.At(milliseconds, 0.5);
-        }
-
-        double Play(int steps, Action<int>? before = null)
-        {
-            double longest = 0;
-            for (int step = 0; step < steps; step++)
-            {
-                double start = WorkTime.Milliseconds;
-                before?.Invoke(step);
-                driver.Step();
-                seen.Clear();
-                driver.Game.Screens.Draw(seen);
-                longest = Math.Max(longest, WorkTime.Milliseconds - start);
-            }
-            return longest;
         }
     }
 

@@ -6,12 +6,9 @@ using Engine;
 /// </summary>
 sealed class Brawler(GameDriver driver, Player hero, Random chance)
 {
-    const int FarthestWay = 1000;
     const double TapSeconds = 0.03;
-    static readonly (Key Key, int X, int Y)[] _ways = [(Key.W, 0, 1), (Key.S, 0, -1), (Key.A, -1, 0), (Key.D, 1, 0)];
 
-    readonly List<Enemy> _foes = [];
-    readonly List<Grid> _way = [];
+    readonly NearestWay _way = new();
     readonly SkillSense _skill = new(chance);
     Key? _held;
     double _until;
@@ -34,14 +31,15 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
 
     Key Towards(Grid cell)
     {
-        _foes.Clear();
-        driver.Game.Tree.Root.GetAllInChildren(_foes);
-        _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
         // Ice carries it past where it wanted to go, again and again.
-        if (chance.Next(12) > 0)
-            foreach (Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid!.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))) // Those without a cell were left out.
-                if (AStarPathfinder.FindPath(cell, foe.ThisGrid!, MovementType.Ground, hero, FarthestWay, _way) && _way.Count >= 2)
-                    return _way[1].x > cell.x ? Key.D : _way[1].x < cell.x ? Key.A : _way[1].y > cell.y ? Key.W : Key.S;
-        return _ways[chance.Next(_ways.Length)].Key;
+        if (chance.Next(12) > 0 && (StrikeFrom(cell) ?? _way.Find(cell, at => StrikeFrom(at) is not null)) is { } way) return way;
+        return NearestWay.Ways[chance.Next(NearestWay.Ways.Count)].Key;
+    }
+
+    static Key? StrikeFrom(Grid cell)
+    {
+        foreach ((Key key, int x, int y) in NearestWay.Ways)
+            if (NearestWay.At(cell, x, y)?.GridEntity is Enemy { IsDie: false }) return key;
+        return null;
     }
 }

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// The power goes at random moments around a choice of karma cards. After each restart every level must be owed, offered or
@@ -12,23 +11,19 @@ static class CardKills
     [Trial("--card-kills", "cuts the power around a choice of karma cards, and looks whether each level was answered once")]
     public static int Run(int kills)
     {
-        var (chance, files, shown) = (new Random(7), new ForgetfulFiles(), new Dictionary<string, string>());
-        (int wrong, int runs, int answers, int onDisk, int cuts) = (0, 0, 0, 0, 0);
+        var (chance, wall, shown, wrong) = (new Random(7), new RestedClock(), new Dictionary<string, string>(), new Findings());
+        using var server = new OwnServer(wall);
+        var device = new Device(chance, wall, server);
+        (int runs, int answers, int onDisk) = (0, 0, 0);
         for (int kill = 0; kill <= kills; kill++)
-        {
-            GameDriver driver = GameDriver.Start("ground", seed: kill + 1, files: files);
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            try
+            device.Live("ground", kill + 1, driver =>
             {
+                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                 KarmaManager karma = driver.Find<KarmaManager>();
                 save.InitializeFromLocal();
                 string? problem = Problem(save, shown) ?? (Answers(save) < onDisk ? $"{onDisk} levels were answered, and {Answers(save)} are left" : null);
-                if (problem is not null)
-                {
-                    wrong++;
-                    Console.Error.WriteLine($"kill {kill}: {problem}");
-                }
-                if (kill == kills) break;
+                wrong.Expect(problem is null, $"kill {kill}: {problem}");
+                if (kill == kills) return;
                 if (kill == 0 || save.Runtime.karmaLevelPoints >= LastLevel)
                 {
                     answers += Answers(save);
@@ -40,9 +35,9 @@ static class CardKills
                 driver.FinishSaving();
                 onDisk = Answers(save);
                 // Some powers hold until somebody goes home.
-                if (chance.Next(4) > 0) files.CallsLeft = chance.Next(1, 12);
+                if (chance.Next(4) > 0) device.CutAt(chance.Next(1, 12));
                 var bot = new Bot(driver, chance);
-                for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * 12; driver.Game.Clock.RealTime < end && files.CallsLeft > 0;)
+                for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * 12; driver.Game.Clock.RealTime < end && device.HasPower;)
                 {
                     if (GameManager.Instance?.ActivePlayer?.HealthSystem is { } health) health.SetCheatImmortal(true);
                     if (!karma.Choices.IsAsking && chance.Next(60) == 0) karma.AddKarmaProgress(chance.Next(1, 40), save: true, emitEvent: true);
@@ -50,18 +45,9 @@ static class CardKills
                     driver.Step();
                     Remember(save, shown);
                 }
-                if (files.CallsLeft <= 0) cuts++;
-            }
-            catch (Exception problem) when (problem is IOException) { cuts++; }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                driver.Dispose();
-                files.Restart(chance);
-            }
-        }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, cuts, runs, answers, wrong }));
-        return wrong == 0 ? 0 : 1;
+            });
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, cuts = device.Cuts, runs, answers, wrong = wrong.Count }));
+        return wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>In the room where the power went.</summary>

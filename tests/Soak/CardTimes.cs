@@ -11,19 +11,20 @@ static class CardTimes
         driver.StepUntil(() => GameManager.Instance is { onTransition: false, ActivePlayer: not null }, 20);
         driver.Run(2);
         // Until the HUD was drawn, as it is in a fight.
-        BoardTimes.LongestUntil(driver, 1);
+        var shown = new ShownGame(driver);
+        shown.Run();
         var opening = new List<double>();
         var seen = new List<double>();
         var taking = new List<double>();
         for (int round = 0; round < 4; round++)
         {
             driver.KeyDown(Key.C);
-            opening.Add(BoardTimes.LongestUntil(driver, 0.1f));
+            opening.Add(shown.Run(0.1f));
             driver.KeyUp(Key.C);
-            seen.Add(BoardTimes.LongestUntil(driver, 2.5f));
-            taking.Add(BoardTimes.LongestUntil(driver, 1, Popups.Get<KarmaSelectUI>().selectButton.Press));
+            seen.Add(shown.Run(2.5f));
+            taking.Add(shown.Run(1, Popups.Get<KarmaSelectUI>().selectButton.Press));
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = BoardTimes.Rounded(opening), seenMilliseconds = BoardTimes.Rounded(seen), takeMilliseconds = BoardTimes.Rounded(taking) }));
+        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = opening, seenMilliseconds = seen, takeMilliseconds = taking }));
         return 0;
     }
 }

@@ -11,7 +11,7 @@ using Server;
 /// </summary>
 static class ClaimKills
 {
-    const int Players = 4, ChangesEach = 40, Gems = 1_000_000, Fragments = 100_000, Chocolates = 100_000, Seasons = 250;
+    const int Players = QueueKills.Players, ChangesEach = QueueKills.ChangesEach, Gems = 1_000_000, Fragments = 100_000, Chocolates = 100_000, Seasons = 250;
     const int OfMail = 10, OfDay = 7, ChocolatesOfMail = 2, MailsForChocolate = 5, ShardsOfOne = 2, MostCrystals = 100;
     const string Crystal = "crystal", Shard = "shard", Spoken = "wrong.txt";
 
@@ -66,13 +66,7 @@ static class ClaimKills
     static Books Play(Uri server, int player, int kills)
     {
         string folder = Directory.CreateTempSubdirectory("soak-claims-").FullName;
-        (int made, int killed, int lost) = (0, 0, 0);
-        for (; killed < kills || made < kills * ChangesEach; killed++)
-        {
-            int finished = QueueKills.LiveOnce("--take", folder, server, made + ChangesEach, seed: killed * Players + player), found = QueueKills.Count(folder);
-            if (found < Math.Max(made, finished)) lost++;
-            made = found;
-        }
+        (int made, int killed, int lost) = QueueKills.LiveAll("--take", folder, server, player, kills);
         List<string> wrong = File.Exists(Path.Combine(folder, Spoken)) ? [.. File.ReadAllLines(Path.Combine(folder, Spoken))] : [];
         int bites = Finish(folder, server, wrong);
         wrong.AddRange(Directory.GetFiles(folder, "*.broken-*"));

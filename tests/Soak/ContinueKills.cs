@@ -14,93 +14,89 @@ static class ContinueKills
     [Trial("--continues", "cuts the power in runs, and looks whether each goes on once, as the disk has it")]
     public static int Run(int kills, int seed = 1)
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
-        var server = new OwnServer(wall);
+        var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
+        using var server = new OwnServer(wall);
+        var device = new Device(chance, wall, server) { Hears = errors.Hear };
         var rooms = new Dictionary<string, string>();
         var goneOn = new HashSet<string>();
-        var wrong = new List<string>();
         string? camp = null;
         var entrySteps = new Spread();
-        (int runs, int practices, int asked, int resumed, int givenUp, int cutWhileResuming, int exceptions) = (0, 0, 0, 0, 0, 0, 0);
+        (int runs, int practices, int asked, int resumed, int givenUp, int cutWhileResuming) = (0, 0, 0, 0, 0, 0);
         for (int kill = 0; kill < kills; kill++)
         {
             wall.Rest(TimeSpan.FromHours(5));
-            ActiveRunData onDisk = ReadRun(files, out string text);
+            ActiveRunData onDisk = ReadRun(device.Files, out string text);
             if (camp is not null && camp != text) wrong.Add($"kill {kill}: before the practice the disk had\n{camp}\nand now\n{text}");
             camp = null;
-            GameDriver driver = GameDriver.Start("1.Game", seed: seed + kill, files: files, server: new LastingServer(server), wallClock: wall);
-            GameManager game = driver.Find<GameManager>();
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             try
             {
-                GuestEntry.SignInAsync().Watch("signing in");
-                Until(() => !game.onTransition && game.CurrentState == GameManager.GameState.Camp && !driver.Find<TransitionCanvasManager>().IsCovered);
-                driver.Run(0.5f);
-                bool isAsked = Popups.Get<ContinuePopup>().IsOpen, mayGoOn = onDisk is { runInProgress: true, continueUsed: false, runId.Length: > 0, progress.gameMode: GameModeType.Normal };
-                if (isAsked != mayGoOn) wrong.Add($"kill {kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game {(isAsked ? "asks" : "doesn't ask")}");
-                if (isAsked)
+                device.Live("1.Game", seed + kill, driver =>
                 {
-                    asked++;
-                    if (chance.Next(8) == 0)
-                    {
-                        givenUp++;
-                        driver.Click(Popups.Get<ContinuePopup>().cancelButton!); // Part of its template.
-                        Until(() => !game.InGamePlayPauseCheck());
-                        if (save.ActiveRun.runInProgress || !save.CanSave) wrong.Add($"kill {kill}: the run was given up, and is still there");
-                    }
-                    else
-                    {
-                        // Some powers go while the run is put together.
-                        if (chance.Next(6) == 0) files.CallsLeft = chance.Next(1, 12);
-                        driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // As above.
-                        Until(() => files.CallsLeft <= 0 || game.CurrentState == GameManager.GameState.InRun && !game.onTransition && (game.CurrentRoomPhase != GameManager.RoomPhase.None || PopupCanvasManager.Instance?.IsRevivalOffered == true));
-                        if (files.CallsLeft <= 0) cutWhileResuming++;
-                        else
-                        {
-                            resumed++;
-                            if (!goneOn.Add(onDisk.runId)) wrong.Add($"kill {kill}: {onDisk.runId} goes on for the second time");
-                            if (Difference(onDisk, save, game) is { } difference) wrong.Add($"kill {kill}: {difference}");
-                        }
-                    }
-                }
-                if (files.CallsLeft > 0 && game.CurrentState == GameManager.GameState.Camp)
-                {
-                    Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                    Until(() => fed.IsCompleted && !game.InGamePlayPauseCheck());
-                    if (chance.Next(5) == 0)
-                    {
-                        Practise();
-                        continue;
-                    }
-                    game.OnStageClear();
-                    Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None);
-                    runs++;
-                }
-                if (files.CallsLeft > 0) Fight(chance.NextDouble() * LongestPlaySeconds);
+                    Play(driver, kill, onDisk);
+                    // What a closing game would still write is lost.
+                    device.CutAt(Math.Min(device.Files.CallsLeft, 1));
+                });
             }
             catch (TimeoutException problem) { wrong.Add(problem.Message); }
-            catch (Exception problem) when (files.CallsLeft <= 0) { Console.Error.WriteLine($"kill {kill}: {problem.GetType().Name} while the power went"); }
-            finally
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, runs, practices, practiceEntryMilliseconds = entrySteps.Most, asked, resumed, givenUp, cutWhileResuming, rooms = rooms.Count, exceptions = errors.Count, wrong = wrong.Count }));
+        return wrong.Count + errors.Count == 0 ? 0 : 1;
+
+        void Play(GameDriver driver, int kill, ActiveRunData onDisk)
+        {
+            GameManager game = driver.Find<GameManager>();
+            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+            GuestEntry.SignInAsync().Watch("signing in");
+            Until(() => !game.onTransition && game.CurrentState == GameManager.GameState.Camp && !driver.Find<TransitionCanvasManager>().IsCovered);
+            driver.Run(0.5f);
+            bool isAsked = Popups.Get<ContinuePopup>().IsOpen, mayGoOn = onDisk is { runInProgress: true, continueUsed: false, runId.Length: > 0, progress.gameMode: GameModeType.Normal };
+            if (isAsked != mayGoOn) wrong.Add($"kill {kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game {(isAsked ? "asks" : "doesn't ask")}");
+            if (isAsked)
             {
-                if (files.CallsLeft > 0)
-                    foreach (string error in driver.Log.Errors)
+                asked++;
+                if (chance.Next(8) == 0)
+                {
+                    givenUp++;
+                    driver.Click(Popups.Get<ContinuePopup>().cancelButton!); // Part of its template.
+                    Until(() => !game.InGamePlayPauseCheck());
+                    if (save.ActiveRun.runInProgress || !save.CanSave) wrong.Add($"kill {kill}: the run was given up, and is still there");
+                }
+                else
+                {
+                    // Some powers go while the run is put together.
+                    if (chance.Next(6) == 0) device.CutAt(chance.Next(1, 12));
+                    driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // As above.
+                    Until(() => !device.HasPower || game.CurrentState == GameManager.GameState.InRun && !game.onTransition && (game.CurrentRoomPhase != GameManager.RoomPhase.None || PopupCanvasManager.Instance?.IsRevivalOffered == true));
+                    if (!device.HasPower) cutWhileResuming++;
+                    else
                     {
-                        exceptions++;
-                        Console.Error.WriteLine($"kill {kill}: {error}");
+                        resumed++;
+                        if (!goneOn.Add(onDisk.runId)) wrong.Add($"kill {kill}: {onDisk.runId} goes on for the second time");
+                        if (Difference(onDisk, save, game) is { } difference) wrong.Add($"kill {kill}: {difference}");
                     }
-                // What a closing game would still write is lost.
-                files.CallsLeft = Math.Min(files.CallsLeft, 1);
-                try { driver.Dispose(); }
-                catch (InvalidOperationException) { } // The power is gone, and it says so.
-                files.Restart(chance);
+                }
             }
+            if (device.HasPower && game.CurrentState == GameManager.GameState.Camp)
+            {
+                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                Until(() => fed.IsCompleted && !game.InGamePlayPauseCheck());
+                if (chance.Next(5) == 0)
+                {
+                    Practise();
+                    return;
+                }
+                game.OnStageClear();
+                Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None);
+                runs++;
+            }
+            if (device.HasPower) Fight(chance.NextDouble() * LongestPlaySeconds);
 
             void Practise()
             {
                 save.CommitRuntimeIntoSave();
                 save.PersistHubPreparationNow();
                 driver.FinishSaving();
-                ReadRun(files, out camp);
+                ReadRun(device.Files, out camp);
                 practices++;
                 PlayerType[] heroes = [.. driver.Content.All<PlayerData>().Select(hero => hero.playerType)];
                 game.RequestEnterCharacterPractice(heroes[chance.Next(heroes.Length)], CharacterPracticeReturnTarget.CharacterInfo, null, -1);
@@ -143,26 +139,16 @@ static class ContinueKills
                         if (game.CurrentRoom is { } here) bot.Goal = Stages.Exit(here);
                         bot.Step();
                     }
-                    Step();
+                    device.Step();
                 }
             }
 
             void Until(Func<bool> happened)
             {
-                for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
+                for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); device.Step())
                     if (driver.Game.Clock.RealTime > latest) throw new TimeoutException($"kill {kill}: nothing more happens in {game.CurrentState}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, transition={game.onTransition}, stopped={game.onGameStop}");
             }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
         }
-        server.Dispose();
-        foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, runs, practices, practiceEntryMilliseconds = entrySteps.Most, asked, resumed, givenUp, cutWhileResuming, rooms = rooms.Count, exceptions, wrong = wrong.Count }));
-        return wrong.Count + exceptions == 0 ? 0 : 1;
     }
 
     static ActiveRunData ReadRun(ForgetfulFiles files, out string text)

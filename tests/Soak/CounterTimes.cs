@@ -14,21 +14,22 @@ static class CounterTimes
         driver.Find<KarmaManager>().AddKarmaShopPointsDirect(20, save: true, emitEvent: true);
         game.Waking.Come(hasFallen: false);
         // Until the HUD was drawn, as it is beside her.
-        BoardTimes.LongestUntil(driver, 3);
+        var shown = new ShownGame(driver);
+        shown.Run(3);
         var opening = new List<double>();
         var buying = new List<double>();
         for (int round = 0; round < 4; round++)
         {
-            opening.Add(BoardTimes.LongestUntil(driver, 2, driver.Find<PopupCanvasManager>().OpenKarmaShop));
+            opening.Add(shown.Run(2, driver.Find<PopupCanvasManager>().OpenKarmaShop));
             KarmaUIController shop = Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>()!; // Part of its template.
             shop.slots[4].buyButton.Press();
-            buying.Add(BoardTimes.LongestUntil(driver, 1, shop.slots[4].buyButton.Press));
+            buying.Add(shown.Run(1, shop.slots[4].buyButton.Press));
             driver.Find<PopupCanvasManager>().CloseKarmaShop();
             driver.Run(1);
         }
         // He has never been out, so the server believes in nothing that he has from her.
         driver.Log.Errors.Clear();
-        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = BoardTimes.Rounded(opening), buyMilliseconds = BoardTimes.Rounded(buying) }));
+        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = opening, buyMilliseconds = buying }));
         return 0;
     }
 }

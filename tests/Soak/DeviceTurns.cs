@@ -12,7 +12,7 @@ static class DeviceTurns
     const double LongestSeconds = 200;
 
     [Trial("--turns", "lets a player go to and fro between two machines, offline and with power cuts, and looks what he has lost or got twice")]
-    public static int Run(int rounds, int seed = 1)
+    public static int Run(int rounds, int seed = 1, bool copied = false)
     {
         var chance = new Random(seed);
         using var machines = new Machines();
@@ -26,8 +26,8 @@ static class DeviceTurns
         int opened = -1, told = -1, steps = 0;
         for (int round = 0; round < rounds; round++)
         {
-            // The second one gets the key of the first.
-            if (round == 1) devices = [devices[0], new(machines.Add())];
+            // The second one gets the key of the first, or all that is there.
+            if (round == 1) devices = [devices[0], new(machines.Add(copied ? devices[0].Disk : null)) { Opened = copied ? devices[0].Opened : -1 }];
             Device here = devices[round == 0 ? 0 : chance.Next(2)];
             bool isCut = round > 1 && chance.Next(4) == 0;
             machines.Clock.Now += TimeSpan.FromHours(6);
@@ -58,9 +58,7 @@ static class DeviceTurns
             {
                 (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
                 int cleared = save.Server.highestNormalStageCleared;
-                // One that was won here and lost elsewhere counts as whatever the server has heard first.
-                bool isDisputed = ends.Any(won => won.IsVictory && won.Stage > cleared && ends.Exists(lost => lost.Run == won.Run && !lost.IsVictory));
-                if (cleared < (isCut ? here.Opened : Math.Max(here.Opened, told)) && !isDisputed) wrong.Add($"round {round}: {cleared} stages are cleared, and it were {here.Opened} here and {told} on the server");
+                if (cleared < (isCut ? here.Opened : Math.Max(here.Opened, told))) wrong.Add($"round {round}: {cleared} stages are cleared, and it were {here.Opened} here and {told} on the server");
                 ContinuePopup question = Popups.Get<ContinuePopup>();
                 Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
                 if (left.MustBeOffered(here, isCut) is { } expected && (!question.IsOpen || save.Continues.Waiting?.activeRun is { } waits && waits.runId == expected.Run && waits.progress.currentFloorInStage < expected.Floor))

@@ -16,56 +16,37 @@ static class DrawKills
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = Stones;
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
-        (int pressed, int cut, int repeated, int wrong) = (0, 0, 0, 0);
+        var device = new Device(chance, wall, server);
+        (int pressed, int repeated) = (0, 0);
         List<string> seen = [];
         for (int life = 0; life <= kills; life++)
-        {
-            GameDriver driver = GameDriver.Start("dim", seed: life + 1, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            device.Live("dim", life + 1, driver =>
             {
-                driver.SignIn();
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                device.Enter();
                 if (life == kills)
                 {
                     // The last draw may still wait to be seen.
                     See(driver.Ask(_ => driver.Find<GachaManager>().RequestAllGacha(10)));
                     driver.Run(1);
                     Compare(driver);
-                    break;
+                    return;
                 }
                 Trouble(driver.Server, chance);
-                files.CallsLeft = chance.Next(1, 30);
-                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && files.CallsLeft > 0;)
+                device.CutAt(chance.Next(1, 30));
+                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && device.HasPower;)
                 {
                     pressed++;
                     Task<List<EquipmentItem>?> drawn = driver.Find<GachaManager>().RequestAllGacha(10);
-                    while (!drawn.IsCompleted && files.CallsLeft > 0 && --steps > 0) Step();
+                    while (!drawn.IsCompleted && device.HasPower && --steps > 0) device.Step();
                     // Each step ends with a picture, unless the power went before it.
-                    if (files.CallsLeft > 0 && drawn is { IsCompletedSuccessfully: true, Result: { } pieces }) See(pieces);
-                    for (int rest = chance.Next(4); rest > 0 && files.CallsLeft > 0; rest--) Step();
+                    if (device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces }) See(pieces);
+                    for (int rest = chance.Next(4); rest > 0 && device.HasPower; rest--) device.Step();
                 }
-                if (files.CallsLeft <= 0) cut++;
-            }
-            catch (IOException) { cut++; }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-        }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut, pressed, seen = seen.Count, repeated, wrong }));
-        return wrong == 0 && cut >= kills / 2 ? 0 : 1;
+            });
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut = device.Cuts, pressed, seen = seen.Count, repeated, wrong = wrong.Count }));
+        return wrong.Count == 0 && device.Cuts >= kills / 2 ? 0 : 1;
 
         void See(List<EquipmentItem>? pieces)
         {
@@ -80,18 +61,11 @@ static class DrawKills
         {
             List<int> owned = [.. driver.Ask(BackendClients.Equipment.GetStateAsync).items!.Select(static piece => piece.itemId).Order()]; // Always told.
             List<int> shown = [.. seen.SelectMany(static ten => ten.Split(' ')).Select(int.Parse).Order()];
-            int paid = Stones - (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.First(static entry => entry.currency == "CrystalStone").amount; // As above.
-            Expect(paid == owned.Count, $"{owned.Count} pieces have cost {paid}");
-            Expect(owned.SequenceEqual(shown), $"he has {owned.Count} pieces and has seen {shown.Count}");
-            Expect(driver.Find<EquipmentManager>().Inventory.Count == owned.Count, $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on the server");
-            Expect(driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid, "his purse shows something else");
-        }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            Console.Error.WriteLine(problem);
+            int paid = Stones - device.Balance("CrystalStone");
+            wrong.Expect(paid == owned.Count, $"{owned.Count} pieces have cost {paid}");
+            wrong.Expect(owned.SequenceEqual(shown), $"he has {owned.Count} pieces and has seen {shown.Count}");
+            wrong.Expect(driver.Find<EquipmentManager>().Inventory.Count == owned.Count, $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on the server");
+            wrong.Expect(driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid, "his purse shows something else");
         }
     }
 

@@ -9,10 +9,8 @@ using Engine;
 sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Random? chance = null)
 {
     const double ReactionSeconds = 0.2, TapSeconds = 0.03, PatienceSeconds = 1.5;
-    static readonly (Key Key, int X, int Y)[] _ways = [(Key.W, 0, 1), (Key.S, 0, -1), (Key.A, -1, 0), (Key.D, 1, 0)];
 
-    readonly Queue<(Grid Cell, Key First)> _open = new();
-    readonly HashSet<Grid> _seen = [];
+    readonly NearestWay _way = new();
     readonly SkillSense? _skill = chance is null ? null : new(chance);
     Key? _held;
     bool _isWalled, _avoidsTraps;
@@ -82,12 +80,12 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         // Spines only have to fall where they are in the way.
         _isWalled = false;
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
-        foreach ((Key key, int x, int y) in _ways)
-            if (IsFoe(At(cell, x, y), out Enemy? foe)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
+        foreach ((Key key, int x, int y) in NearestWay.Ways)
+            if (IsFoe(NearestWay.At(cell, x, y), out Enemy? foe)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
         return SearchAroundTraps(cell, IsBesideFoe) ?? WayToGoal(cell);
     }
 
-    bool IsBesideFoe(Grid cell) => _ways.Any(way => IsFoe(At(cell, way.X, way.Y), out _));
+    bool IsBesideFoe(Grid cell) => NearestWay.Ways.Any(way => IsFoe(NearestWay.At(cell, way.X, way.Y), out _));
 
     /// <summary>Somebody careful leaves out a boss whom others guard, and what only stands there.</summary>
     bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) => (foe = cell?.GridEntity as Enemy) is { IsDie: false }
@@ -98,10 +96,10 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     /// <summary>From there a star of the golem would fly into his face.</summary>
     static Key? StrikeOfMark(Grid from)
     {
-        foreach ((Key key, int x, int y) in _ways)
+        foreach ((Key key, int x, int y) in NearestWay.Ways)
         {
-            if (At(from, x, y)?.GridEntity is not AstraGolemAttackMarker) continue;
-            for (int far = 2; At(from, x * far, y * far) is { IsWalkable: true, GridEntity: var met }; far++)
+            if (NearestWay.At(from, x, y)?.GridEntity is not AstraGolemAttackMarker) continue;
+            for (int far = 2; NearestWay.At(from, x * far, y * far) is { IsWalkable: true, GridEntity: var met }; far++)
                 if (met is EnemyBoss) return key;
         }
         return null;
@@ -109,14 +107,14 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
 
     static bool IsSomebodyInhaling() => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Any(foe => foe is EnemyMagra { IsDie: false, IsInhaling: true }) == true;
 
-    static bool IsBehindSpine(Grid cell) => At(cell, 0, 1)?.GridEntity is EnemyMagraSpine { IsDie: false };
+    static bool IsBehindSpine(Grid cell) => NearestWay.At(cell, 0, 1)?.GridEntity is EnemyMagraSpine { IsDie: false };
 
     Key? WayToGoal(Grid cell)
     {
         if (Goal is not { } goal) return null;
-        foreach ((Key key, int x, int y) in _ways)
-            if (At(cell, x, y) == goal) return key;
-        return SearchAroundTraps(cell, at => _ways.Any(way => At(at, way.X, way.Y) == goal));
+        foreach ((Key key, int x, int y) in NearestWay.Ways)
+            if (NearestWay.At(cell, x, y) == goal) return key;
+        return SearchAroundTraps(cell, at => NearestWay.Ways.Any(way => NearestWay.At(at, way.X, way.Y) == goal));
     }
 
     /// <summary>Over traps only where there is no other way.</summary>
@@ -141,24 +139,6 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     bool IsDangerous(Grid cell) => watch.DangerOf(cell.x, cell.y) > ReactionSeconds;
 
     /// <summary>The first step of the shortest way to such a cell.</summary>
-    Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger)
-    {
-        _open.Clear();
-        _seen.Clear();
-        _seen.Add(from);
-        foreach ((Key key, int x, int y) in _ways) Look(from, x, y, key);
-        while (_open.TryDequeue(out var next))
-        {
-            if (isGoal(next.Cell)) return next.First;
-            foreach ((_, int x, int y) in _ways) Look(next.Cell, x, y, next.First);
-        }
-        return null;
-
-        void Look(Grid cell, int x, int y, Key first)
-        {
-            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && (mayPassDanger || !IsDangerous(next)) && !(_avoidsTraps && next.GridCovers.Any(cover => cover is Trap { IsAlive: true })) && _seen.Add(next)) _open.Enqueue((next, first));
-        }
-    }
-
-    static Grid? At(Grid cell, int x, int y) => GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y);
+    Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger) =>
+        _way.Find(from, isGoal, at => !mayPassDanger && IsDangerous(at) || _avoidsTraps && at.GridCovers.Any(cover => cover is Trap { IsAlive: true }));
 }

@@ -17,17 +17,17 @@ static class EquipmentKills
     [Trial("--equipment", "cuts the power while somebody changes his equipment over a bad line, and looks whether all of it is still there")]
     public static int Run(int kills, int changes = 40, int seed = 1)
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
-        var server = new OwnServer(wall);
-        var wrong = new List<string>();
-        (int made, int merged, int raised, int wornChecked, int errors) = (0, 0, 0, 0, 0);
+        var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
+        using var server = new OwnServer(wall);
+        var device = new Device(chance, wall, server) { Hears = errors.Hear };
+        (int made, int merged, int raised, int wornChecked) = (0, 0, 0, 0);
         (int pieces, int stones, int grindstones) = (0, 0, 0);
         string? worn = null;
         for (int kill = 0; kill <= kills; kill++)
         {
             wall.Rest(TimeSpan.FromHours(5));
-            GameDriver driver = GameDriver.Start("ground", seed: seed + kill, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            string? left = null;
+            device.Live("ground", seed + kill, driver =>
             {
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                 save.InitializeFromLocal();
@@ -37,7 +37,7 @@ static class EquipmentKills
                 equipment.Initialize();
                 driver.StepUntil(() => equipment.InitialEquipmentSyncTask!.IsCompleted, maxSeconds: 300); // Just begun.
                 Compare(kill, driver, equipment, hero);
-                if (kill == kills) break;
+                if (kill == kills) return;
                 Provide(driver, equipment, kill);
 
                 // What is merged may have been worn. Whoever doesn't merge must find all as he left it.
@@ -46,34 +46,20 @@ static class EquipmentKills
                 bool isCutWithin = false;
                 for (int change = 0; change < changes; change++, made++)
                 {
-                    if (change == cut && chance.Next(3) > 0) files.CallsLeft = chance.Next(1, 40);
-                    Disturb(driver.Server, chance);
-                    bool hasPower = files.CallsLeft > 0;
+                    if (change == cut && chance.Next(3) > 0) device.CutAt(chance.Next(1, 40));
+                    BadLine.Vary(driver.Server, chance);
+                    bool hasPower = device.HasPower;
                     Change(equipment, driver.Find<EquipmentMergeManager>(), merges);
                     // Of what the disk was just writing nobody knows whether it is there.
-                    isCutWithin |= hasPower && files.CallsLeft <= 0;
+                    isCutWithin |= hasPower && !device.HasPower;
                     for (int steps = chance.Next(3) == 0 ? chance.Next(400) : chance.Next(10); steps > 0; steps--) driver.Step();
                 }
-                worn = merges || isCutWithin ? null : Worn(equipment);
-            }
-            catch (IOException) { worn = null; }
-            finally
-            {
-                foreach (string error in driver.Log.Errors.Where(_ => files.CallsLeft > 0))
-                {
-                    errors++;
-                    Console.Error.WriteLine($"kill {kill}: {error}");
-                }
-                driver.Log.Errors.Clear();
-                // Its last save finds no disk either.
-                try { driver.Dispose(); }
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
+                left = merges || isCutWithin ? null : Worn(equipment);
+            });
+            worn = left;
         }
-        foreach (string one in wrong) Console.Error.WriteLine(one);
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, changes = made, merged, raised, wornChecked, wrong = wrong.Count, errors }));
-        return wrong.Count + errors == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, changes = made, merged, raised, wornChecked, wrong = wrong.Count, errors = errors.Count }));
+        return wrong.Count + errors.Count == 0 ? 0 : 1;
 
         void Compare(int kill, GameDriver driver, EquipmentManager equipment, Player hero)
         {
@@ -106,10 +92,7 @@ static class EquipmentKills
             hero.HealthSystem?.RestoreFullHealth();
             Expect(before == Stats(hero), $"the hero had {before}, and made anew he has {Stats(hero)}");
 
-            void Expect(bool isRight, string problem)
-            {
-                if (!isRight) wrong.Add($"kill {kill}: {problem}");
-            }
+            void Expect(bool isRight, string problem) => wrong.Expect(isRight, $"kill {kill}: {problem}");
         }
 
         void Provide(GameDriver driver, EquipmentManager equipment, int kill)
@@ -164,14 +147,6 @@ static class EquipmentKills
     /// <summary>In plain pieces and phantasm stones.</summary>
     internal static (int Pieces, int Stones) WorthOf(EquipmentInstance piece) =>
         _worth[Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).IndexOf(piece.Data.baseRarity, piece.Data.tier)];
-
-    /// <summary>The line of the next moment: cut, double, slow, or with something lost.</summary>
-    internal static void Disturb(SteppedLine line, Random chance)
-    {
-        (line.IsCut, line.IsDouble) = (chance.Next(8) == 0, chance.Next(4) == 0);
-        (line.LostAnswers, line.LostRequests) = (chance.Next(6) == 0 ? 1 : 0, chance.Next(8) == 0 ? 1 : 0);
-        line.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 2 : 0;
-    }
 
     internal static string Stats(Player hero) => string.Join(' ', Enum.GetValues<StatType>().Select(stat => FormattableString.Invariant($"{stat}={hero.AttributeSystem?.GetCalculateStat(stat):0.###}"))) + $" shield={hero.CurrentShield}";
 }

@@ -54,35 +54,17 @@ static class EventTimes
             for (int look = 0; look < 5; look++) gauge.RefreshFromCache();
             least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
         }
-        var seen = new SpriteList();
-        // He was at the gate before.
-        DungeonEnterPopupUI other = Popups.Get<DungeonEnterPopupUI>();
-        Longest(() => other.OpenForDungeonEntry(null));
-        Longest(other.Close);
-        double longest = Longest(() =>
+        var shown = new ShownGame(driver);
+        shown.VisitGate();
+        double longest = shown.Run(first: () =>
         {
             GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
             page.Bind(lanterns, driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
             page.Open();
         });
         double median = pickups[Picked / 2], slow = pickups[^2];
-        Console.WriteLine(JsonSerializer.Serialize(new { filesReadWithoutEvent = reads, pickupMilliseconds = Math.Round(median, 3), slowPickupMilliseconds = Math.Round(slow, 3), gaugeBytes = least, openMilliseconds = Math.Round(longest, 1) }));
+        Console.WriteLine(JsonSerializer.Serialize(new { filesReadWithoutEvent = reads, pickupMilliseconds = Math.Round(median, 3), slowPickupMilliseconds = Math.Round(slow, 3), gaugeBytes = least, openMilliseconds = longest }));
         return reads == 0 && median < 1 && least == 0 && longest < 30 ? 0 : 1;
-
-        double Longest(Action open)
-        {
-            double most = 0;
-            for (int step = 0; step < Clock.StepsPerSecond; step++)
-            {
-                long start = Stopwatch.GetTimestamp();
-                if (step == 0) open();
-                driver.Step();
-                seen.Clear();
-                driver.Game.Screens.Draw(seen);
-                most = Math.Max(most, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            }
-            return most;
-        }
 
         void Begin(string run)
         {

@@ -14,14 +14,14 @@ static class FestivalKills
     [Trial("--festival-kills", "cuts the power at random moments of a song, and looks whether each was settled once and the next one began")]
     public static int Run(int kills = 250, int seed = 1)
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);
-        using var notary = new Notary(server);
-        (int results, int wrong) = (0, 0);
+        var notary = new Notary(server);
+        var device = new Device(chance, wall, notary);
+        int results = 0;
         for (int life = 0; life <= kills; life++)
         {
-            GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: notary.Open(), wallClock: wall);
-            try
+            device.Live("ground", life + 1, driver =>
             {
                 driver.SignIn();
                 if (life == 0) driver.Ask(async _ => { await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
@@ -40,26 +40,17 @@ static class FestivalKills
                         play.BeginAsync().Watch("a song");
                     }
                     if (steps % 30 == 0) Press(driver);
-                    driver.Step();
-                    wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+                    device.Step();
                 }
-                if (!isLast) files.CallsLeft = 0;
-            }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
+                if (!isLast) device.Cut();
+            });
             wall.Rest(TimeSpan.FromMinutes(MinutesBetween));
         }
         foreach (string run in notary.Begun)
-            if (notary.Settled.GetValueOrDefault(run) != 1) Complain($"{run} was settled {notary.Settled.GetValueOrDefault(run)} times");
-        if (notary.Paid != notary.Balance) Complain($"{notary.Paid} were paid, and {notary.Balance} are there");
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, songs = notary.Begun.Count, results, notary.Paid, wrong }));
-        return wrong == 0 && notary.Begun.Count >= kills / 2 ? 0 : 1;
+            if (notary.Settled.GetValueOrDefault(run) != 1) wrong.Add($"{run} was settled {notary.Settled.GetValueOrDefault(run)} times");
+        if (notary.Paid != notary.Balance) wrong.Add($"{notary.Paid} were paid, and {notary.Balance} are there");
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, songs = notary.Begun.Count, results, notary.Paid, wrong = wrong.Count }));
+        return wrong.Count == 0 && notary.Begun.Count >= kills / 2 ? 0 : 1;
 
         void Press(GameDriver driver)
         {
@@ -70,18 +61,11 @@ static class FestivalKills
             }
             else if (driver.Game.Scenes.Find<MoonFesUI>() is { } screen) (screen.skip.Object.IsOn ? screen.skip : screen.retry).Press();
         }
-
-        void Complain(string problem)
-        {
-            wrong++;
-            Console.Error.WriteLine(problem);
-        }
     }
 
     /// <summary>Stands between the games and their server, and writes down what it has granted.</summary>
-    sealed class Notary(HttpMessageHandler server) : IDisposable
+    sealed class Notary(HttpMessageHandler server) : DelegatingHandler(server)
     {
-        readonly HttpMessageInvoker _way = new(server, disposeHandler: false);
         readonly WireJson _json = new();
 
         public HashSet<string> Begun { get; } = [];
@@ -90,13 +74,10 @@ static class FestivalKills
         public long Paid { get; private set; }
         public long Balance { get; private set; }
 
-        public HttpMessageHandler Open() => new Door(this);
-        public void Dispose() => _way.Dispose();
-
-        async Task<HttpResponseMessage> Send(HttpRequestMessage request, CancellationToken ct)
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
             string asked = request.Content is null ? "" : await request.Content.ReadAsStringAsync(ct);
-            HttpResponseMessage answer = await _way.SendAsync(request, ct);
+            HttpResponseMessage answer = await base.SendAsync(request, ct);
             string function = request.RequestUri!.AbsolutePath; // Each request has an address.
             if (!answer.IsSuccessStatusCode || !function.EndsWith("Run", StringComparison.Ordinal) || !function.Contains("GenericEvent", StringComparison.Ordinal)) return answer;
             GenericEventResponse told = _json.Read<BackendEnvelope<GenericEventResponse>>(await answer.Content.ReadAsStringAsync(ct))!.data!; // A granted request has its data.
@@ -112,11 +93,6 @@ static class FestivalKills
                 }
             }
             return answer;
-        }
-
-        sealed class Door(Notary notary) : HttpMessageHandler
-        {
-            protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) => notary.Send(request, ct);
         }
     }
 }

@@ -9,7 +9,6 @@ using OutGame.Auth;
 static class FirstHours
 {
     const double LongestRoomSeconds = 240, LongestWaitSeconds = 120, CampSeconds = 20;
-    const int StepsBetweenLooks = 4;
 
     /// <summary>So many of a hundred seconds the careful one looks where he stands.</summary>
     const int Looking = 90;
@@ -154,11 +153,8 @@ static class FirstHours
                     if (room.Object.GetInChildren<Npc_Zeriz>() is not null) (figures.Shops, row.Shops) = (figures.Shops + 1, row.Shops + 1);
                     (int earned, int spent, int purse, int offered) = (0, 0, gold, cards);
                     (blows, damage) = (0, 0);
-                    var watch = new WarningWatch(driver, hero);
-                    var fighter = new Duelist(driver, watch, isCareful, chance);
-                    visitor.Forget();
-                    bool hasLooked = chance.Next(2) == 0, isHelped = false;
-                    double look = 0;
+                    var crossing = new Crossing(driver, room, hero, visitor, chance, () => isCareful && chance.Next(100) < Looking);
+                    bool isHelped = false;
                     for (int step = 0; !isCleared && !IsResultOpen && (game.CurrentRoom == room || game.CurrentRoomPhase == GameManager.RoomPhase.None); step++)
                     {
                         double now = driver.Game.Clock.RealTime;
@@ -179,28 +175,13 @@ static class FirstHours
                         if (now > start + LongestRoomSeconds * 1.5) throw new TimeoutException($"{room.roomData?.PrefabName} on floor {floor}: no way out, hero on {hero.ThisGrid}, cleared={room.IsCleared}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
                         if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
                         {
-                            fighter.LetGo();
+                            crossing.Fighter.LetGo();
                             driver.Click(question.GiveUpButton);
                             continue;
                         }
-                        if (step % StepsBetweenLooks == 0) watch.Step();
-                        if (UIManager.Instance?.CurrentOpenPopup is not null || KarmaManager.InstanceOrNone is { Choices.IsAsking: true })
-                        {
-                            fighter.LetGo();
-                            visitor.Answer();
-                            continue;
-                        }
-                        if (game.InGamePlayPauseCheck()) continue;
-                        if (now > look) (look, fighter.IsCareful) = (now + 1, isCareful && chance.Next(100) < Looking);
-                        if (room.IsCleared && step % 30 == 0)
-                        {
-                            if (!hasLooked) Stages.BreakIn(room);
-                            hasLooked = true;
-                            fighter.Goal = visitor.Goal(room) ?? Stages.Exit(room);
-                        }
-                        fighter.Step();
+                        crossing.Act(step);
                     }
-                    fighter.LetGo();
+                    crossing.Fighter.LetGo();
                     isCleared = IsResultOpen && hero is { IsDie: false, CurrentHp: > 0 };
                     if (IsResultOpen && !isCleared)
                     {

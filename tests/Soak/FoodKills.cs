@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Server;
 
@@ -22,20 +21,16 @@ static class FoodKills
             foreach (string what in (string[])["StarGem", "goldenKey", "preservedFood", "chocolate"]) economy.newAccount[what] = Plenty;
             economy.gains.Find(static rule => rule.reasons.Contains("gem"))!.aDay = Plenty; // There is one.
         }
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
+        var device = new Device(chance, wall, server);
         int[] pressed = new int[Kinds], told = new int[Kinds], unsure = new int[Kinds];
-        int wrong = 0;
         for (int life = 0; life <= kills; life++)
-        {
-            GameDriver driver = GameDriver.Start("dim", seed: life + 1, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            device.Live("dim", life + 1, driver =>
             {
-                driver.SignIn();
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                device.Enter();
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-                Task begun = purse.InitializeCurrency();
-                Until(() => begun.IsCompleted);
+                device.Finish(purse.InitializeCurrency());
                 if (life == kills)
                 {
                     // A payment is waited for that long.
@@ -46,21 +41,21 @@ static class FoodKills
                         wall.Rest(TimeSpan.FromMinutes(1));
                         driver.Run(1);
                     }
-                    Expect(!purse.Refills.IsBegun && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, "something still waits for the server");
+                    wrong.Expect(!purse.Refills.IsBegun && Device.HasToldAll, "something still waits for the server");
                     Compare(driver, purse);
-                    break;
+                    return;
                 }
-                files.CallsLeft = chance.Next(1, 60);
+                device.CutAt(chance.Next(1, 60));
                 Task<bool>? press = null;
                 int kind = 0;
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
                 {
                     if (press is null or { IsCompleted: true })
                     {
                         if (press is { IsCompletedSuccessfully: true, Result: true }) told[kind]++;
                         kind = chance.Next(Kinds);
                         pressed[kind]++;
-                        Trouble(driver.Server, chance);
+                        BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
                         press = kind switch
                         {
                             0 => purse.TryGemChargeSatietyWithServerAsync(30, 10, showLoading: false),
@@ -71,70 +66,32 @@ static class FoodKills
                                 && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)),
                         };
                     }
-                    Step();
+                    device.Step();
                 }
                 // Without power he doesn't see it any more.
-                if (press is { IsCompletedSuccessfully: true, Result: true }) (files.CallsLeft > 0 ? told : unsure)[kind]++;
+                if (press is { IsCompletedSuccessfully: true, Result: true }) (device.HasPower ? told : unsure)[kind]++;
                 // What he has bought is counted before he is told.
                 else if (kind == 2 && press is { IsCompleted: false }) unsure[kind]++;
-            }
-            catch (IOException) { }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                driver.Dispose();
-                files.Restart(chance);
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-
-            void Until(Func<bool> happened)
-            {
-                for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
-                {
-                    if (steps == 0) throw new TimeoutException($"life {life}: nothing more happens");
-                    Step();
-                }
-            }
-        }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, told, wrong }));
-        return wrong == 0 ? 0 : 1;
+            });
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, told, wrong = wrong.Count }));
+        return wrong.Count == 0 ? 0 : 1;
 
         void Compare(GameDriver driver, UserCurrencyManager purse)
         {
             driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
             driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
-            long gems = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(balance => balance.currency == "StarGem").amount; // It tells all.
+            int gems = device.Balance("StarGem");
             WalletSatietyResponse satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-            int shards = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct)).entries!.Find(entry => entry.itemId == "stone_shard")?.count ?? 0; // As above.
+            int shards = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct)).entries!.Find(entry => entry.itemId == "stone_shard")?.count ?? 0; // It tells all.
             WalletPersistentStateResponse food = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct));
             int chocolates = Plenty - food.chocolate, preserved = Plenty - food.preservedFood, refills = (satiety.satiety - Full - 50 * preserved) / 10 - chocolates, keys = Plenty - satiety.goldenKey;
-            Expect(gems == Plenty - refills * 30 - shards, $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards");
-            Expect((purse.StarGem, purse.Satiety, purse.GoldenKey) == (gems, satiety.satiety, satiety.goldenKey), $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the server {gems}, {satiety.satiety} and {satiety.goldenKey}");
+            wrong.Expect(gems == Plenty - refills * 30 - shards, $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards");
+            wrong.Expect((purse.StarGem, purse.Satiety, purse.GoldenKey) == (gems, satiety.satiety, satiety.goldenKey), $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the server {gems}, {satiety.satiety} and {satiety.goldenKey}");
             // What is asked for again before it was answered is the same wish. Only satiety may have come meanwhile.
             foreach ((string what, int kind, int got, int most) in (ReadOnlySpan<(string, int, int, int)>)[("refills", 0, refills, pressed[0]), ("keys", 1, keys, told[1] + unsure[1] + 1), ("purchases", 2, shards / 7, told[2] + unsure[2] + 1), ("chocolates", 3, chocolates, pressed[3])])
-                Expect(got >= told[kind] && got <= most, $"{told[kind]} {what} were told, {unsure[kind]} more may have been, and {got} are paid");
+                wrong.Expect(got >= told[kind] && got <= most, $"{told[kind]} {what} were told, {unsure[kind]} more may have been, and {got} are paid");
             // Eaten at once, it may not have been on the disk when the power went.
-            Expect(preserved > 0 && preserved <= pressed[4], $"{preserved} preserved foods are gone after {pressed[4]} presses");
+            wrong.Expect(preserved > 0 && preserved <= pressed[4], $"{preserved} preserved foods are gone after {pressed[4]} presses");
         }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            Console.Error.WriteLine(problem);
-        }
-    }
-
-    static void Trouble(SteppedLine line, Random chance)
-    {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (chance.Next(3) == 0, chance.Next(3) * 0.3, 0, 0);
-        if (chance.Next(3) == 0) line.LostAnswers = 1;
-        if (chance.Next(6) == 0) line.LostRequests = 1;
-        line.IsCut = chance.Next(10) == 0;
     }
 }

@@ -15,9 +15,10 @@ static class GateKills
     [Trial("--gate-kills", "cuts the power between the press at the gate and the first room, and looks what each run has cost and paid")]
     public static int Run(int kills, int seed = 1)
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);
-        (int wrong, int wentOn, int cameBack, int played) = (0, 0, 0, 0);
+        var device = new Device(chance, wall, server);
+        (int wentOn, int cameBack, int played) = (0, 0, 0);
         GameDriver driver = Start();
         Open();
         for (int kill = 0; kill < kills; kill++)
@@ -40,7 +41,7 @@ static class GateKills
                 bool isKilled = !IsPlayed(game);
                 if (isKilled)
                 {
-                    driver = Restart(driver);
+                    driver = Restart();
                     game = driver.Find<GameManager>();
                     if (Popups.Get<ContinuePopup>() is { IsOpen: true } question)
                     {
@@ -64,28 +65,24 @@ static class GateKills
                 else cameBack++;
                 Settle();
                 (int satiety, int seeds) after = Own();
-                if (after == (before.satiety - cost, before.seeds + pay)) continue;
-                wrong++;
-                Console.Error.WriteLine($"{what}, killed={isKilled}: {before} became {after}, and should have lost {cost} and won {pay}");
+                wrong.Expect(after == (before.satiety - cost, before.seeds + pay), $"{what}, killed={isKilled}: {before} became {after}, and should have lost {cost} and won {pay}");
             }
             catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
             {
-                wrong++;
-                Console.Error.WriteLine($"{what}: {problem.Message}");
-                driver = Restart(driver);
+                wrong.Add($"{what}: {problem.Message}");
+                driver = Restart();
             }
-            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"{what}: {error}");
-            wrong += driver.Log.Errors.Count;
+            foreach (string error in driver.Log.Errors) wrong.Add($"{what}: {error}");
             driver.Log.Errors.Clear();
             driver.Log.Warnings.Clear();
         }
-        driver.Dispose();
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, wrong, wentOn, cameBack, playedWithoutKill = played }));
-        return wrong == 0 ? 0 : 1;
+        device.End();
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, wrong = wrong.Count, wentOn, cameBack, playedWithoutKill = played }));
+        return wrong.Count == 0 ? 0 : 1;
 
         GameDriver Start()
         {
-            GameDriver game = GameDriver.Start("1.Game", seed: chance.Next(), files: files, server: new LastingServer(server), wallClock: wall);
+            GameDriver game = device.Begin("1.Game", chance.Next());
             driver = game;
             GameManager camp = game.Find<GameManager>();
             GuestEntry.SignInAsync().Watch("signing in");
@@ -94,13 +91,11 @@ static class GateKills
             return game;
         }
 
-        GameDriver Restart(GameDriver old)
+        GameDriver Restart()
         {
             // What a closing game would still write is lost.
-            files.CallsLeft = 1;
-            try { old.Dispose(); }
-            catch (InvalidOperationException) { } // The power is gone, and it says so.
-            files.Restart(chance);
+            device.CutAt(1);
+            device.BreakOff();
             return Start();
         }
 
@@ -177,12 +172,12 @@ static class GateKills
         }
 
         // As the server counts it, once it has heard of everything.
-        (int, int) Own() => (driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.First(entry => entry.currency == "StarSeed").amount); // It tells all.
+        (int, int) Own() => (driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, device.Balance("StarSeed"));
 
         void Settle()
         {
             driver.FinishSaving();
-            for (int pause = 0; DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count > 0; pause++)
+            for (int pause = 0; !Device.HasToldAll; pause++)
             {
                 if (pause == 600) throw new TimeoutException("the server doesn't hear of everything");
                 driver.Run(1);
@@ -200,8 +195,7 @@ static class GateKills
                 if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) question.GiveUpButton.Press();
                 // What is new in the camp holds him until he has read it.
                 if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub) hub.CloseTutorialContentsOpenPopup();
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+                device.Step();
             }
         }
 

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Server;
 
@@ -17,15 +16,16 @@ static class GiftKills
     public static int Run(int kills = 250, int claims = 10_000, int seed = 1)
     {
         Content content = ServerContent.Read();
-        var (chance, wall) = (new Random(seed), new RestedClock());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
-        int killed = 0, pressed = 0, players = 0, wrong = 0, paid = 0, paidTwice = 0;
+        int killed = 0, pressed = 0, players = 0, paid = 0, paidTwice = 0;
         double killEach = (double)kills / Math.Max(1, claims) * 1.2;
         while (killed < kills || pressed < claims)
         {
             players++;
-            var (files, books) = (new ForgetfulFiles(), new Books(server));
-            GameDriver driver = Begin(files, books);
+            var books = new Books(server);
+            var device = new Device(chance, wall, books);
+            GameDriver driver = Begin(device);
             try
             {
                 for (int day = 0; day < Days && (killed < kills || pressed < claims); day++)
@@ -33,112 +33,74 @@ static class GiftKills
                     books.Today.Clear();
                     if (killed < kills && chance.NextDouble() < killEach)
                     {
-                        files.CallsLeft = chance.Next(1, 12);
-                        try { Live(driver, isCalm: false); }
+                        device.CutAt(chance.Next(1, 12));
+                        try { Live(device, driver, isCalm: false); }
                         catch (IOException) { }
-                        driver.Log.Errors.Clear();
-                        // Without power its last save fails, and says so.
-                        try { driver.Dispose(); }
-                        catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                        files.Restart(chance);
+                        device.BreakOff();
                         killed++;
-                        driver = Begin(files, books);
+                        driver = Begin(device);
                     }
-                    else if (chance.Next(3) > 0) Live(driver, isCalm: false);
+                    else if (chance.Next(3) > 0) Live(device, driver, isCalm: false);
                     // What was refused after all lies there again.
                     for (int tries = 0; tries == 0 || tries < 3 && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count; tries++)
                     {
-                        if (tries > 0) Step(driver, 11 * Clock.StepsPerSecond);
-                        Live(driver, isCalm: true);
+                        if (tries > 0) device.Step(11 * Clock.StepsPerSecond);
+                        Live(device, driver, isCalm: true);
                     }
-                    Check(driver, books, $"player {players}, day {day + 1}");
+                    Check(device, driver, books, $"player {players}, day {day + 1}");
                     wall.Rest(TimeSpan.FromHours(24));
                 }
             }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                driver.Dispose();
-            }
+            finally { device.End(); }
             paid += books.Paid;
             paidTwice += books.PaidTwice;
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { killed, pressed, players, paid, paidTwice, wrong }));
-        return wrong + paidTwice == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { killed, pressed, players, paid, paidTwice, wrong = wrong.Count }));
+        return wrong.Count + paidTwice == 0 ? 0 : 1;
 
-        GameDriver Begin(ForgetfulFiles files, Books books)
+        GameDriver Begin(Device device)
         {
-            GameDriver driver = GameDriver.Start("ground", seed: players, files: files, server: new LastingServer(books), wallClock: wall);
-            driver.SignIn();
-            driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-            Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
-            Until(driver, () => begun.IsCompleted);
+            GameDriver driver = device.Begin("ground", players);
+            device.Enter();
+            device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
             return driver;
         }
 
         // Takes what there is on both boards.
-        void Live(GameDriver driver, bool isCalm)
+        void Live(Device device, GameDriver driver, bool isCalm)
         {
             foreach (DailyGiftPopup board in (DailyGiftPopup[])[Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()])
             {
                 Trouble(driver.Server, chance, isCalm);
-                Task opened = board.Controller.OpenForReview();
-                Until(driver, () => opened.IsCompleted);
-                Step(driver, 10);
+                device.Finish(board.Controller.OpenForReview());
+                device.Step(10);
                 if (!board.IsOpen) continue;
                 bool isQuick = chance.Next(2) == 0;
                 if (board.today.isPressable) pressed++;
                 for (int taps = chance.Next(1, 3); taps > 0; taps--)
                     if (isQuick) board.Controller.OnSkipButtonClicked();
                     else board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
-                if (isCalm) Until(driver, () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 && !board.IsInMotion);
-                else Step(driver, chance.Next(1, 3 * Clock.StepsPerSecond));
+                if (isCalm) device.Until(() => Device.HasToldAll && !board.IsInMotion);
+                else device.Step(chance.Next(1, 3 * Clock.StepsPerSecond));
                 if (board.IsOpen) board.Close();
-                Step(driver, 30);
+                device.Step(30);
                 if (Popups.Get<RewardPopup>() is { IsOpen: true } reward) reward.Close();
-                Step(driver, 30);
+                device.Step(30);
             }
-            if (isCalm) Until(driver, static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0);
+            if (isCalm) device.Until(static () => Device.HasToldAll);
         }
 
-        void Check(GameDriver driver, Books books, string when)
+        void Check(Device device, GameDriver driver, Books books, string when)
         {
             UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-            Step(driver, 60);
-            int there = (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(static balance => balance.currency == "StarGem").amount; // It tells all.
-            for (int steps = 0; steps < 600 && purse.StarGem != there; steps++) Step(driver, 1);
+            device.Step(60);
+            int there = device.Balance("StarGem");
+            for (int steps = 0; steps < 600 && purse.StarGem != there; steps++) device.Step();
             int seasons = driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
-            Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
-            Expect((there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there), $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid");
-        }
-
-        void Step(GameDriver driver, int steps)
-        {
-            for (; steps > 0; steps--)
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-        }
-
-        void Until(GameDriver driver, Func<bool> happened)
-        {
-            for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
-            {
-                if (steps == 0) throw new TimeoutException($"player {players}: nothing more happens");
-                Step(driver, 1);
-            }
-        }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            if (wrong < 20) Console.Error.WriteLine(problem);
+            wrong.Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
+            wrong.Expect((there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there), $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid");
         }
     }
-
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     static void Trouble(SteppedLine line, Random chance, bool isCalm)
     {

@@ -10,63 +10,44 @@ using Server;
 static class HeroKills
 {
     const int Fragments = 400, Tickets = 200, LongestLife = 40;
-    const string Bought = "gameCharactersUnlock gameCharactersBreakthrough charactersPurchaseSkin gameCharactersGetAuthority";
+    
+    static readonly string[] _refused = ["gameCharactersUnlock", "gameCharactersBreakthrough", "charactersPurchaseSkin", "gameCharactersGetAuthority"];
 
     [Trial("--hero-kills", "cuts the power while somebody wins, raises and dresses heroes over a bad line, and looks whether each was paid once")]
     public static int Run(int kills = 250, int purchases = 10_000, int seed = 1)
     {
         Content content = ServerContent.Read();
         content.All<MailOffer>().Single(static letter => letter.isForAll).gifts = [.. Enum.GetValues<PlayerType>().Select(HeroRecords.FragmentOf).OfType<ItemIDType>().Select(static item => new Gift { item = item, count = Fragments }), new() { item = ItemIDType.SkinTicket, count = Tickets }];
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
-        int bought = 0, ofThis = 0, cuts = 0, accounts = 1, wrong = 0;
-        while (cuts < kills || bought + ofThis < purchases)
+        var device = new Device(chance, wall, server);
+        int bought = 0, ofThis = 0, accounts = 1;
+        while (device.Cuts < kills || bought + ofThis < purchases)
         {
-            GameDriver driver = GameDriver.Start("ground", seed: cuts + 1, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            device.Live("ground", device.Cuts + 1, driver =>
             {
-                driver.SignIn();
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                device.Enter();
                 if (ofThis == 0) WelcomeGifts.Take(driver);
                 ofThis = Compare(driver, content);
                 if (ofThis == MostOf(content))
                 {
-                    (bought, ofThis, accounts, files) = (bought + ofThis, 0, accounts + 1, new ForgetfulFiles());
-                    continue;
+                    (bought, ofThis, accounts, device.Files) = (bought + ofThis, 0, accounts + 1, new ForgetfulFiles());
+                    return;
                 }
                 driver.Find<PopupCanvasManager>().OpenCharacterSelectPopup();
-                Play(60);
+                device.Step(60);
                 CharacterSelectUIController screen = Popups.Get<CharacterSelectPopupUI>().controller;
-                files.CallsLeft = cuts < kills ? chance.Next(1, 120) : int.MaxValue;
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                device.Files.CallsLeft = device.Cuts < kills ? chance.Next(1, 120) : int.MaxValue;
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
                 {
-                    if (steps % 30 == 0) Trouble(driver.Server, chance);
+                    if (steps % 30 == 0) BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, _refused);
                     if (chance.Next(6) == 0) Press(screen);
-                    Play(1);
+                    device.Step();
                 }
-                if (files.CallsLeft <= 0) cuts++;
-            }
-            catch (IOException) { cuts++; }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                // Without power its last save fails, and says so.
-                try { driver.Dispose(); }
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
-
-            void Play(int steps)
-            {
-                for (; steps > 0; steps--)
-                {
-                    driver.Step();
-                    wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-                }
-            }
+            });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { cuts, accounts, purchases = bought + ofThis, wrong }));
-        return wrong == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { cuts = device.Cuts, accounts, purchases = bought + ofThis, wrong = wrong.Count }));
+        return wrong.Count == 0 ? 0 : 1;
 
         void Press(CharacterSelectUIController screen)
         {
@@ -77,7 +58,8 @@ static class HeroKills
             {
                 case 0: screen.training.unlockButton.Press(); break;
                 case 1:
-                    screen.wardrobe.skinSlots.Object.Children[^1].Get<SkinSlotEntry>()?.button.Press();
+                    IReadOnlyList<SceneObject> looks = screen.wardrobe.skinSlots.Object.Children;
+                    looks[chance.Next(looks.Count)].Get<SkinSlotEntry>()?.button.Press();
                     screen.wardrobe.buyButton.Press();
                     break;
                 default:
@@ -102,34 +84,17 @@ static class HeroKills
                 int level = own?.breakthroughLevel ?? 0, looks = (own?.unlockedSkinIndices?.Count ?? 1) - 1;
                 int paid = (own is null || isFirst ? 0 : prices.OfWinning(hero.starGrade)) + Enumerable.Range(0, level).Sum(at => prices.OfBreakthrough(hero.starGrade, at));
                 int left = (int)HeroSnapshot.Fragments.First(one => one.Item == HeroRecords.FragmentOf(hero.playerType)).Field.GetValue(there.fragments)!; // As above.
-                Expect(left + paid == Fragments, $"{hero.playerType}: {left} fragments are left, and he has cost {paid}");
+                wrong.Expect(left + paid == Fragments, $"{hero.playerType}: {left} fragments are left, and he has cost {paid}");
                 CharacterProgressSave here = save.GetCharacterProgress(hero.playerType);
-                Expect((here.isUnlocked, here.breakthroughLevel, here.unlockedSkinIndices.Count, save.GetFragmentCount(hero.playerType)) == (own is not null, level, looks + 1, left), $"{hero.playerType}: {here.breakthroughLevel} {save.GetFragmentCount(hero.playerType)} here, {level} {left} there");
+                wrong.Expect((here.isUnlocked, here.breakthroughLevel, here.unlockedSkinIndices.Count, save.GetFragmentCount(hero.playerType)) == (own is not null, level, looks + 1, left), $"{hero.playerType}: {here.breakthroughLevel} {save.GetFragmentCount(hero.playerType)} here, {level} {left} there");
                 tickets += hero.skins.Take(looks).Sum(static look => look.unlockPrice);
                 count += level + looks + (own is null || isFirst ? 0 : 1);
             }
-            Expect(tickets == Tickets, $"{Tickets - tickets} tickets are missing");
+            wrong.Expect(tickets == Tickets, $"{Tickets - tickets} tickets are missing");
             return count;
         }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            if (wrong < 20) Console.Error.WriteLine(problem);
-        }
     }
 
-    /// <summary>All heroes, all lamps, all looks.</summary>
-    static int MostOf(Content content) => content.All<HeroForSale>().Sum(hero => (hero.playerType is PlayerType.Warrior or PlayerType.Mage ? 0 : 1) + content.Get<Economy>(Economy.ResourceName).heroes.MostBreakthroughs + hero.skins.Count);
-
-    static void Trouble(SteppedLine line, Random chance)
-    {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (chance.Next(3) == 0, chance.Next(3) * 0.3, 0, 0);
-        if (chance.Next(6) == 0) line.LostAnswers = 1;
-        if (chance.Next(12) == 0) line.LostRequests = 1;
-        line.IsCut = chance.Next(8) == 0;
-        line.IsRefusing = chance.Next(10) == 0;
-        line.Troubled = line.IsRefusing ? Bought.Split(' ') : null;
-    }
+    /// <summary>All heroes, all lamps, all looks that are for sale.</summary>
+    static int MostOf(Content content) => content.All<HeroForSale>().Sum(hero => (hero.playerType is PlayerType.Warrior or PlayerType.Mage ? 0 : 1) + content.Get<Economy>(Economy.ResourceName).heroes.MostBreakthroughs + hero.skins.Count(static look => !look.purchaseDisabled));
 }

@@ -7,16 +7,17 @@ static class HeroRooms
 {
     const double LongestSeconds = 240;
 
+    /// <param name="from">How many rooms to leave out first. The further, the later the stages.</param>
     /// <param name="only">Left out, all of them. The Warrior is there anyway, to be compared with.</param>
     [Trial("--heroes", "lets a bot fight through the same rooms with each hero, or only with NAME,NAME, and compares time and deaths with the Warrior's")]
-    public static int Run(int rooms, string[]? only = null)
+    public static int Run(int rooms, int from = 0, string[]? only = null)
     {
         string[] heroes = ["warrior", .. (only ?? [.. Enum.GetValues<PlayerType>().Where(HeroRecords.IsHero).Select(type => type.ToString().ToLowerInvariant())]).Where(name => name != "warrior")];
         var results = new List<Result>();
         foreach (string hero in heroes)
         {
             var result = new Result(hero) { RestingMicroseconds = MeasureRest(hero) };
-            for (int room = 0; room < rooms; room++)
+            for (int room = from; room < from + rooms; room++)
                 try { Fight(result, room); }
                 catch (Exception problem) { result.Wrong.Add($"room {room}: {problem.Message}"); }
             (result.TimesAsLong, result.TimesTheDeaths) = results.Count == 0 ? (1, 1) : (Math.Round(result.Seconds / results[0].Seconds, 2), Math.Round(result.Deaths / (double)Math.Max(1, results[0].Deaths), 2));

@@ -14,7 +14,7 @@ static class LootKills
     static readonly IReadOnlyList<ItemIDType> _things =
         [ItemIDType.StarSeed, ItemIDType.Chocolate, ItemIDType.FragmentBronik, ItemIDType.FragmentNiv, ItemIDType.EquipmentTicketRare, ItemIDType.StoneShard, ItemIDType.EquipmentFragmentNormal];
 
-    const int Players = 4, ChangesEach = 40;
+    const int Players = QueueKills.Players, ChangesEach = QueueKills.ChangesEach;
 
     [Trial("--loot-kills", "finds and uses things on a bad line, kills the game meanwhile, and compares what device and server count")]
     public static async Task<int> Run(int kills)
@@ -32,13 +32,7 @@ static class LootKills
     static Books Play(Uri server, int player, int kills)
     {
         string folder = Directory.CreateTempSubdirectory("soak-loot-").FullName;
-        (int made, int killed, int lost) = (0, 0, 0);
-        for (; killed < kills || made < kills * ChangesEach; killed++)
-        {
-            int finished = QueueKills.LiveOnce("--find", folder, server, made + ChangesEach, seed: killed * Players + player), found = QueueKills.Count(folder);
-            if (found < Math.Max(made, finished)) lost++;
-            made = found;
-        }
+        (int made, int killed, int lost) = QueueKills.LiveAll("--find", folder, server, player, kills);
         // Some things were used just before the kill, and the disk doesn't know of it: they are asked for again.
         int all = made + ChangesEach * 3;
         (int[] onDevice, int[] onServer) = Finish(folder, server, made, all);

@@ -20,42 +20,34 @@ static class MapKills
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         (economy.stamina.atFirst, economy.dailyAccelerationTickets) = (Plenty, Plenty);
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
+        var files = new ForgetfulFiles();
+        var device = new Device(chance, wall, new Powered(server, files)) { Files = files };
         var route = new CampaignStageRoute { chapterId = CampaignProgressService.Chapter1Id, stageIndex = Stage };
-        (int sweeps, int paid, int repeated, int claims, int cutOff, int wrong, int seedsBefore, int gemsBefore) = (0, 0, 0, 0, 0, 0, 0, 0);
+        (int sweeps, int paid, int repeated, int claims, int cutOff, int seedsBefore, int gemsBefore) = (0, 0, 0, 0, 0, 0, 0);
         for (int life = 0; life <= kills; life++)
-        {
-            GameDriver driver = GameDriver.Start("dim", seed: life + 1, files: files, server: new Powered(server, files), wallClock: wall);
-            try
+            device.Live("dim", life + 1, driver =>
             {
-                driver.SignIn();
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-                Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
-                Until(() => begun.IsCompleted);
+                device.Enter();
+                device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
                 if (life == 0) Open(driver);
-                Task read = CampaignProgressService.RefreshAsync();
-                Until(() => read.IsCompleted);
+                device.Finish(CampaignProgressService.RefreshAsync());
                 Task<bool>? press = null;
                 if (life == kills)
                 {
                     // What nobody has answered is asked for once more.
-                    for (int stake = 1; stake <= 2; stake++)
-                    {
-                        press = Sweep(stake);
-                        Until(() => press.IsCompleted);
-                    }
-                    Task stars = WinStars();
-                    Until(() => stars.IsCompleted);
+                    for (int stake = 1; stake <= 2; stake++) device.Finish(Sweep(stake));
+                    device.Finish(WinStars());
                     ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Instance.FirebaseUid, [.. new StarGifts().Open]).Watch("gifts");
-                    Step();
-                    Until(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0);
-                    for (int steps = 30 * Clock.StepsPerSecond; steps > 0; steps--) Step();
+                    device.Step();
+                    device.Until(static () => Device.HasToldAll);
+                    device.Step(30 * Clock.StepsPerSecond);
                     Compare(driver);
-                    break;
+                    return;
                 }
-                files.CallsLeft = chance.Next(60, 12000);
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                device.CutAt(chance.Next(60, 12000));
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
                 {
                     if (press is null or { IsCompleted: true } && chance.Next(20) == 0)
                     {
@@ -67,36 +59,11 @@ static class MapKills
                             default: press = Sweep(chance.Next(1, 3)); break;
                         }
                     }
-                    Step();
+                    device.Step();
                 }
-            }
-            catch (IOException) { }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-
-            void Until(Func<bool> happened)
-            {
-                for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
-                {
-                    if (steps == 0) throw new TimeoutException($"life {life}: nothing more happens");
-                    Step();
-                }
-            }
-        }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, sweeps, paid, repeated, cutOff, claims, wrong }));
-        return wrong == 0 && paid >= kills ? 0 : 1;
+            });
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, sweeps, paid, repeated, cutOff, claims, wrong = wrong.Count }));
+        return wrong.Count == 0 && paid >= kills ? 0 : 1;
 
         void Open(GameDriver driver)
         {
@@ -104,7 +71,7 @@ static class MapKills
             driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
             driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
             driver.Ask(ct => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct));
-            (seedsBefore, gemsBefore) = (Balance(driver, "StarSeed"), Balance(driver, "StarGem"));
+            (seedsBefore, gemsBefore) = (device.Balance("StarSeed"), device.Balance("StarGem"));
             driver.FinishSaving();
         }
 
@@ -135,26 +102,17 @@ static class MapKills
         void Compare(GameDriver driver)
         {
             ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
-            int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, seeds = Balance(driver, "StarSeed"), gems = Balance(driver, "StarGem");
+            int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, seeds = device.Balance("StarSeed"), gems = device.Balance("StarGem");
             int tickets = driver.Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)).entries!.Find(entry => entry.itemId == "acceleration_ticket")?.count ?? 0; // It tells all.
             CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!; // As above.
-            Expect((own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets), $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the server {(satiety, seeds, gems, tickets)}");
+            wrong.Expect((own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets), $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the server {(satiety, seeds, gems, tickets)}");
             int spent = Plenty - tickets, stakes = (Plenty - satiety) / RunEntry.Price;
-            Expect(spent <= paid + cutOff && spent >= paid - repeated, $"{spent} tickets went, and {paid} sweeps were answered, {repeated} of them again");
-            Expect(seeds - seedsBefore == stakes * StarSeedReward.Amount(Cleared, 10, 1, 1), $"{stakes} stakes have paid {seeds - seedsBefore} seeds");
-            Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
-            Expect(gems - gemsBefore == told.claimedStarRewardIds.Count * 300, $"{told.claimedStarRewardIds.Count} gifts have paid {gems - gemsBefore} gems");
-            Expect(own.campaignProgress!.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()), "the device knows of other gifts"); // It has read it.
-            Expect(CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0, $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts");
-        }
-
-        static int Balance(GameDriver driver, string currency) => (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.First(entry => entry.currency == currency).amount; // It tells all.
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            Console.Error.WriteLine(problem);
+            wrong.Expect(spent <= paid + cutOff && spent >= paid - repeated, $"{spent} tickets went, and {paid} sweeps were answered, {repeated} of them again");
+            wrong.Expect(seeds - seedsBefore == stakes * StarSeedReward.Amount(Cleared, 10, 1, 1), $"{stakes} stakes have paid {seeds - seedsBefore} seeds");
+            wrong.Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
+            wrong.Expect(gems - gemsBefore == told.claimedStarRewardIds.Count * 300, $"{told.claimedStarRewardIds.Count} gifts have paid {gems - gemsBefore} gems");
+            wrong.Expect(own.campaignProgress!.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()), "the device knows of other gifts"); // It has read it.
+            wrong.Expect(CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0, $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts");
         }
     }
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
@@ -14,11 +13,11 @@ static class MineTimes
         driver.SignIn();
         driver.StepUntil(static () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
         driver.Run(3);
-        var seen = new SpriteList();
+        var shown = new ShownGame(driver);
         // He comes from the list.
         PopupCanvasManager.Instance?.OpenEventModePopup();
-        LongestOf(2);
-        double way = LongestOf(1, static () => Popups.Open<HiddenMineDungeonEnterPopupUI>());
+        shown.Run(2);
+        double way = shown.Run(1, static () => Popups.Open<HiddenMineDungeonEnterPopupUI>());
         if (!driver.Ask(static _ => ModeTrial.Enter(GameModeType.StoneDaily, 1, 1))) throw new InvalidOperationException("no way into the mine");
         driver.StepUntil(static () => GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } game && game.CurrentRoomPhase != GameManager.RoomPhase.None, 30);
         driver.Run(12);
@@ -32,10 +31,10 @@ static class MineTimes
         for (int i = 0; i < Again; i++)
         {
             Lay();
-            chain = Math.Min(chain, LongestOf(4, static () => Field().Rocks[0].ForceBreakFromBlast()));
+            chain = Math.Min(chain, shown.Run(4, static () => Field().Rocks[0].ForceBreakFromBlast()));
             if (Field().Rocks.Count > Size) throw new InvalidOperationException($"{Field().Rocks.Count} rocks still stand");
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { wayMilliseconds = Math.Round(way, 1), calmBytesASecond = calm, chainMilliseconds = Math.Round(chain, 1) }));
+        Console.WriteLine(JsonSerializer.Serialize(new { wayMilliseconds = way, calmBytesASecond = calm, chainMilliseconds = chain }));
         return way < 30 && chain < 16 && calm == 0 ? 0 : 1;
 
         static HiddenMineRockGenerator Field() => GameManager.Instance?.CurrentRoom?.Object.Get<HiddenMineRockGenerator>() ?? throw new InvalidOperationException("he isn't in the mine");
@@ -54,22 +53,6 @@ static class MineTimes
             GameManager.Instance?.RequestReloadHiddenMineFloor();
             driver.StepUntil(() => GameManager.Instance is { onTransition: false, CurrentRoom.IsAlive: true } game && game.CurrentRoom != room, 20);
             driver.Run(2);
-        }
-
-        double LongestOf(int seconds, Action? first = null)
-        {
-            double longest = 0;
-            for (int steps = seconds * Clock.StepsPerSecond; steps > 0; steps--)
-            {
-                long start = Stopwatch.GetTimestamp();
-                first?.Invoke();
-                first = null;
-                driver.Step();
-                seen.Clear();
-                driver.Game.Screens.Draw(seen);
-                longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            }
-            return longest;
         }
     }
 }

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Backend;
 using Server;
 
 /// <summary>
@@ -17,21 +16,20 @@ static class NameKills
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.newAccount["StarGem"] = Gems;
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
-        (int wishes, int confirmed, int cut, int wrong) = (0, 0, 0, 0);
+        var device = new Device(chance, wall, server);
+        (int wishes, int confirmed, int cut) = (0, 0, 0);
         for (int life = 0; life <= kills; life++)
         {
-            GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            device.Live("ground", life + 1, driver =>
             {
-                driver.SignIn();
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                device.Enter();
                 driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
                 if (life == kills)
                 {
                     Compare(driver);
-                    break;
+                    return;
                 }
                 Trouble(driver.Server, chance);
                 int left = chance.Next(60, LongestLifeSeconds * Clock.StepsPerSecond);
@@ -43,16 +41,8 @@ static class NameKills
                     while (left > 0 && UserProfileService.Instance.Current?.displayName != name);
                 }
                 cut++;
-            }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                files.CallsLeft = 0;
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (Exception problem) when (problem is InvalidOperationException or IOException) { }
-                files.Restart(chance);
-            }
+                device.Cut();
+            });
 
             void Ask(string name, ref int left)
             {
@@ -72,39 +62,26 @@ static class NameKills
                     Wait(() => question.IsOpen, ref left);
                 }
                 // Some go on at once, some look at it first.
-                for (int rest = chance.Next(60); rest > 0 && left > 0; rest--, left--) Step();
+                for (int rest = chance.Next(60); rest > 0 && left > 0; rest--, left--) device.Step();
             }
 
             void Wait(Func<bool> lasts, ref int left)
             {
-                Step();
-                while (lasts() && --left > 0) Step();
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+                device.Step();
+                while (lasts() && --left > 0) device.Step();
             }
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut, wishes, confirmed, wrong }));
-        return wrong == 0 && cut >= kills / 2 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut, wishes, confirmed, wrong = wrong.Count }));
+        return wrong.Count == 0 && cut >= kills / 2 ? 0 : 1;
 
         void Compare(GameDriver driver)
         {
             ProfileMineDto mine = driver.Ask(ct => UserProfileService.Instance.GetMineAsync(true, ct));
-            int paid = Gems - (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.First(static entry => entry.currency == "StarGem").amount; // Always told.
-            Expect(paid == (mine.displayNameChangeCount - 1) * economy.displayNamePrice, $"{mine.displayNameChangeCount} names have cost {paid}");
-            Expect(mine.displayNameChangeCount <= wishes, $"{wishes} names were wanted and {mine.displayNameChangeCount} given");
-            Expect(mine.displayNameChangeCount > kills / 4, $"only {mine.displayNameChangeCount} names were given");
-            Expect(driver.Find<UserCurrencyManager>().StarGem == Gems - paid, "his purse shows something else");
-        }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            Console.Error.WriteLine(problem);
+            int paid = Gems - device.Balance("StarGem");
+            wrong.Expect(paid == (mine.displayNameChangeCount - 1) * economy.displayNamePrice, $"{mine.displayNameChangeCount} names have cost {paid}");
+            wrong.Expect(mine.displayNameChangeCount <= wishes, $"{wishes} names were wanted and {mine.displayNameChangeCount} given");
+            wrong.Expect(mine.displayNameChangeCount > kills / 4, $"only {mine.displayNameChangeCount} names were given");
+            wrong.Expect(driver.Find<UserCurrencyManager>().StarGem == Gems - paid, "his purse shows something else");
         }
     }
 

@@ -19,22 +19,21 @@ static class PassKills
         Content content = ServerContent.Read();
         PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);
         (season.levels, season.needed) = (Levels, PointsForLevel);
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
         var books = new Books(server);
-        int pressed = 0, wrong = 0, stages = 0, cuts = 0;
-        for (int life = 0; ; life++)
+        var device = new Device(chance, wall, books);
+        int pressed = 0, stages = 0;
+        bool isLast = false;
+        for (int life = 0; !isLast; life++)
         {
-            bool isLast = cuts >= kills && pressed >= presses;
-            GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: new LastingServer(books), wallClock: wall);
-            try
+            isLast = device.Cuts >= kills && pressed >= presses;
+            device.Live("ground", life + 1, driver =>
             {
-                driver.SignIn();
-                if (life == 0) driver.Ask(async _ => { await server.MarkDeveloper(Uid); return true; });
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                device.Enter();
+                if (life == 0) driver.Ask(async _ => { await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in before.
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-                Task begun = purse.InitializeCurrency();
-                Until(() => begun.IsCompleted);
+                device.Finish(purse.InitializeCurrency());
                 if (life % 3 == 0 && stages < 50)
                 {
                     stages++;
@@ -45,53 +44,28 @@ static class PassKills
                 if (life % 5 == 0 || isLast)
                 {
                     // Now and then all is calm, and then both must agree.
-                    Until(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0);
-                    for (int steps = 0; steps < 600; steps++) Step();
+                    device.Until(static () => Device.HasToldAll);
+                    device.Step(600);
                     Compare(driver, purse, [all[0].passId, Stages]);
                 }
-                if (isLast) break;
+                if (isLast) return;
                 string meant = chance.Next(6) == 0 ? Stages : all[0].passId;
                 driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
-                for (int steps = 0; steps < 60; steps++) Step();
+                device.Step(60);
                 PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
-                files.CallsLeft = chance.Next(1, 300);
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                device.CutAt(chance.Next(1, 300));
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
                 {
-                    if (steps % 30 == 0) Trouble(driver.Server, chance);
+                    if (steps % 30 == 0) BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, Claim, Purchase, "gamePassGetDetail", "gamePassGetList");
                     if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts) gifts.Close();
                     if (chance.Next(10) == 0) Press(pass);
-                    Step();
+                    device.Step();
                 }
                 if (chance.Next(3) == 0) wall.Rest(TimeSpan.FromDays(chance.Next(1, 20)));
-            }
-            catch (IOException) { }
-            finally
-            {
-                if (files.CallsLeft <= 0) cuts++;
-                driver.Log.Errors.Clear();
-                // Without power its last save fails, and says so.
-                try { driver.Dispose(); }
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-
-            void Until(Func<bool> happened)
-            {
-                for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
-                {
-                    if (steps == 0) throw new TimeoutException($"life {life}: nothing more happens");
-                    Step();
-                }
-            }
+            });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { cuts, pressed, passes = books.Passes, levelsPaid = books.Paid, purchases = books.Purchases, paidTwice = books.PaidTwice, wrong }));
-        return wrong + books.PaidTwice == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { cuts = device.Cuts, pressed, passes = books.Passes, levelsPaid = books.Paid, purchases = books.Purchases, paidTwice = books.PaidTwice, wrong = wrong.Count }));
+        return wrong.Count + books.PaidTwice == 0 ? 0 : 1;
 
         void Press(PassUIBattlePassController screen)
         {
@@ -115,35 +89,16 @@ static class PassKills
         void Compare(GameDriver driver, UserCurrencyManager purse, IEnumerable<string> passes)
         {
             driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-            int there = (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(static balance => balance.currency == "StarGem").amount, told = Gems + books.Gems - books.Spent; // It tells all.
-            Expect(there == told, $"{there} gems on the server, and all that it has paid and sold comes to {told}");
-            Expect((purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there), $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on the server");
+            int there = device.Balance("StarGem"), told = Gems + books.Gems - books.Spent;
+            wrong.Expect(there == told, $"{there} gems on the server, and all that it has paid and sold comes to {told}");
+            wrong.Expect((purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there), $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on the server");
             foreach (string id in passes)
             {
                 PassService.BattlePassDetail pass = driver.Ask(_ => PassService.GetBattlePassDetailAsync(id, forceRefresh: true))!; // The line is whole.
                 (int left, int right) = (books.Highest(id, "free"), books.Highest(id, "premium"));
-                Expect((pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right), $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {left} and {right} were paid");
+                wrong.Expect((pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right), $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {left} and {right} were paid");
             }
         }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            if (wrong < 20) Console.Error.WriteLine(problem);
-        }
-    }
-
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-
-    static void Trouble(SteppedLine line, Random chance)
-    {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (chance.Next(3) == 0, chance.Next(3) * 0.3, 0, 0);
-        if (chance.Next(6) == 0) line.LostAnswers = 1;
-        if (chance.Next(12) == 0) line.LostRequests = 1;
-        line.IsCut = chance.Next(8) == 0;
-        line.IsRefusing = chance.Next(10) == 0;
-        line.Troubled = line.IsRefusing ? [Claim, Purchase, "gamePassGetDetail", "gamePassGetList"] : null;
     }
 
     /// <summary>Writes down what the server pays and sells, whoever hears of it.</summary>

@@ -12,47 +12,18 @@ static class PassOpening
         using GameDriver driver = GameDriver.Start("ground");
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        var seen = new SpriteList();
+        var shown = new ShownGame(driver);
         // He comes from the list.
         PassEnterPopupsPopupUI list = Popups.Open<PassEnterPopupsPopupUI>();
-        for (int step = 0; step < 2 * Clock.StepsPerSecond; step++) Step();
+        shown.Run(2);
         // In a test the game waits for its server, and that isn't what is measured.
         (driver.Server.Troubled, driver.Server.LostRequests) = (["gamePassGetDetail"], 1);
-        double open = Longest(Clock.StepsPerSecond, step =>
-        {
-            if (step == 0) driver.Find<PopupCanvasManager>().OpenPassUIBattlePass("stage_clear_main_001", openPurchaseConfirmBattlePass: false);
-        });
+        double open = shown.Run(first: () => driver.Find<PopupCanvasManager>().OpenPassUIBattlePass("stage_clear_main_001", openPurchaseConfirmBattlePass: false));
         PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
         driver.Run(PatienceSeconds);
-        double scrolled = Longest(Seconds * Clock.StepsPerSecond, step => pass.rewardContentRoot.GoTo(step * Levels / (Seconds * Clock.StepsPerSecond)));
-        long least = long.MaxValue;
-        for (int second = 0; second < Seconds; second++)
-        {
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
-            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
-        }
-        Console.WriteLine(JsonSerializer.Serialize(new { levels = pass.rewardContentRoot.Count, openMilliseconds = Math.Round(open, 1), scrollMilliseconds = Math.Round(scrolled, 1), bytesASecondAtRest = least }));
-        return pass.rewardContentRoot.Count == Levels && list.IsOpen && open < 30 && scrolled < 10 && least == 0 ? 0 : 1;
-
-        double Longest(int steps, Action<int> act)
-        {
-            double longest = 0;
-            for (int step = 0; step < steps; step++)
-            {
-                double start = WorkTime.Milliseconds;
-                act(step);
-                Step();
-                longest = Math.Max(longest, WorkTime.Milliseconds - start);
-            }
-            return longest;
-        }
-
-        void Step()
-        {
-            driver.Step();
-            seen.Clear();
-            driver.Game.Screens.Draw(seen);
-        }
+        double scrolled = shown.RunSteps(Seconds * Clock.StepsPerSecond, step => pass.rewardContentRoot.GoTo(step * Levels / (Seconds * Clock.StepsPerSecond)));
+        long atRest = shown.BytesASecond();
+        Console.WriteLine(JsonSerializer.Serialize(new { levels = pass.rewardContentRoot.Count, openMilliseconds = open, scrollMilliseconds = scrolled, bytesASecondAtRest = atRest }));
+        return pass.rewardContentRoot.Count == Levels && list.IsOpen && open < 30 && scrolled < 10 && atRest == 0 ? 0 : 1;
     }
 }

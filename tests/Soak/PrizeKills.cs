@@ -18,17 +18,15 @@ static class PrizeKills
         Content content = PrizeOdds.Rich(Stones);
         // So that nobody wins the same prize twice in a row, and what is told twice can be known.
         foreach (PrizeBoard board in content.All<PrizeBoard>()) board.chances[0] = 0;
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
-        (int pressed, int cut, int changed, int repeated, int wrong) = (0, 0, 0, 0, 0);
+        var device = new Device(chance, wall, server);
+        (int pressed, int changed, int repeated) = (0, 0, 0);
         List<int> seen = [];
         for (int life = 0; life <= kills; life++)
-        {
-            GameDriver driver = GameDriver.Start("dim", seed: life + 1, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            device.Live("dim", life + 1, driver =>
             {
-                driver.SignIn();
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                device.Enter();
                 ShopManager shop = driver.Find<ShopManager>();
                 Read(driver, shop);
                 string board = shop.GetActiveDimensionBanner()?.Id ?? "";
@@ -37,46 +35,29 @@ static class PrizeKills
                     See(driver.Ask(_ => driver.Find<GachaManager>().DrawDimensionSummonAsync(board, false, true)));
                     driver.Run(2);
                     Compare(driver, shop, board);
-                    break;
+                    return;
                 }
                 (driver.Server.Troubled, driver.Server.IsDouble, driver.Server.DelaySeconds, driver.Server.LostAnswers, driver.Server.LostRequests) = (["gameGachaDrawDimensionSummon"], chance.Next(3) == 0, chance.Next(3) * 0.3, chance.Next(2), chance.Next(6) == 0 ? 1 : 0);
-                files.CallsLeft = chance.Next(1, 30);
-                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && files.CallsLeft > 0;)
+                device.CutAt(chance.Next(1, 30));
+                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && device.HasPower;)
                 {
                     pressed++;
                     Task<DimensionSummonDrawResultDto?> drawn = driver.Find<GachaManager>().DrawDimensionSummonAsync(board, false, true);
                     bool isSomebodyElse = chance.Next(8) == 0;
-                    while (!drawn.IsCompleted && files.CallsLeft > 0 && --steps > 0)
+                    while (!drawn.IsCompleted && device.HasPower && --steps > 0)
                     {
-                        Step();
+                        device.Step();
                         if (!isSomebodyElse || chance.Next(10) > 0) continue;
                         isSomebodyElse = false;
                         changed++;
                         AccountScopedCacheCoordinator.ClearAll();
                     }
-                    if (files.CallsLeft > 0 && drawn is { IsCompletedSuccessfully: true, Result: { } result }) See(result);
-                    for (int rest = chance.Next(4); rest > 0 && files.CallsLeft > 0; rest--) Step();
+                    if (device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } result }) See(result);
+                    for (int rest = chance.Next(4); rest > 0 && device.HasPower; rest--) device.Step();
                 }
-                if (files.CallsLeft <= 0) cut++;
-            }
-            catch (IOException) { cut++; }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-        }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut, changed, pressed, seen = seen.Count, repeated, wrong }));
-        return wrong == 0 && cut >= kills / 2 ? 0 : 1;
+            });
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, cut = device.Cuts, changed, pressed, seen = seen.Count, repeated, wrong = wrong.Count }));
+        return wrong.Count == 0 && device.Cuts >= kills / 2 ? 0 : 1;
 
         void See(DimensionSummonDrawResultDto? result)
         {
@@ -90,24 +71,17 @@ static class PrizeKills
         {
             GachaDimensionSummonProgressResponse told = driver.Ask(static ct => BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: true, ct));
             List<int> gone = told.entries.Find(entry => entry.bannerId == board)?.drawnIndices ?? [];
-            long paid = Stones - driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.First(static entry => entry.currency == "CrystalStone").amount; // Always told.
+            int paid = Stones - device.Balance("CrystalStone");
             (int cost, List<int> drawn) = (0, []);
             foreach (int place in seen)
             {
                 cost += shop.GetActiveDimensionBanner()!.GetCostForRound(drawn.Count); // It was read.
                 drawn = place == PrizeBoard.Middle ? [] : [.. drawn, place];
             }
-            Expect(paid == cost, $"what he has seen costs {cost}, and he has paid {paid}");
-            Expect(gone.SequenceEqual(drawn), $"he has seen {string.Join(' ', drawn)} go, and the server {string.Join(' ', gone)}");
-            Expect(shop.Banners.DrawnFrom(board).Order().SequenceEqual(gone.Order()), "his board shows something else");
-            Expect(driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid, "his purse shows something else");
-        }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            Console.Error.WriteLine(problem);
+            wrong.Expect(paid == cost, $"what he has seen costs {cost}, and he has paid {paid}");
+            wrong.Expect(gone.SequenceEqual(drawn), $"he has seen {string.Join(' ', drawn)} go, and the server {string.Join(' ', gone)}");
+            wrong.Expect(shop.Banners.DrawnFrom(board).Order().SequenceEqual(gone.Order()), "his board shows something else");
+            wrong.Expect(driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid, "his purse shows something else");
         }
     }
 

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -12,52 +11,39 @@ static class PurchaseKills
     const int Karma = 25;
 
     [Trial("--purchase-kills", "cuts the power while somebody buys there, and looks whether he has paid for what he has")]
-    public static async Task<int> Run(int kills)
+    public static int Run(int kills)
     {
-        var (chance, files) = (new Random(11), new ForgetfulFiles());
-        (int wrong, int cuts, int bought) = (0, 0, 0);
+        var (chance, wall, wrong) = (new Random(11), new RestedClock(), new Findings());
+        using var server = new OwnServer(wall);
+        var device = new Device(chance, wall, server);
+        int bought = 0;
         for (int kill = 0; kill <= kills; kill++)
-        {
-            GameDriver driver = GameDriver.Start("ground", seed: kill + 1, files: files);
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            KarmaManager karma = driver.Find<KarmaManager>();
-            driver.Server.IsCut = true;
-            driver.SignIn("soak");
-            try
+            device.Live("ground", kill + 1, driver =>
             {
+                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+                KarmaManager karma = driver.Find<KarmaManager>();
+                driver.Server.IsCut = true;
+                driver.SignIn("soak");
                 // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the karma that he had left.
                 int left = (int)(LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints ?? 0);
                 save.InitializeFromLocal();
                 int worth = left + Worth(save, karma), told = Told(karma), account = OfAccount(save, karma);
-                if (kill > 0 && (worth != Karma || told != account || left < 0))
-                {
-                    wrong++;
-                    Console.Error.WriteLine($"kill {kill}: {left} karma and goods are worth {worth}, {account} of it for the account, and the server will hear of {told}");
-                }
-                if (kill == kills) break;
+                wrong.Expect(kill == 0 || worth == Karma && told == account && left >= 0, $"kill {kill}: {left} karma and goods are worth {worth}, {account} of it for the account, and the server will hear of {told}");
+                if (kill == kills) return;
                 Begin(save, karma);
                 driver.FinishSaving();
                 var counter = new KarmaCounter(karma);
-                files.CallsLeft = chance.Next(1, 16);
-                while (files.CallsLeft > 0 && save.Runtime.karmaLevelPoints > 0)
+                device.CutAt(chance.Next(1, 16));
+                while (device.HasPower && save.Runtime.karmaLevelPoints > 0)
                 {
                     counter.Lay(places: 5);
-                    if (await counter.Buy(counter.Offers[chance.Next(counter.Offers.Count)])) bought++;
+                    if (driver.Ask(_ => counter.Buy(counter.Offers[chance.Next(counter.Offers.Count)]))) bought++;
                     if (chance.Next(4) == 0) counter.Reroll(places: 5);
                     for (int steps = chance.Next(4); steps > 0; steps--) driver.Step();
                 }
-                if (files.CallsLeft <= 0) cuts++;
-            }
-            catch (Exception problem) when (problem is IOException) { cuts++; }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                driver.Dispose();
-                files.Restart(chance);
-            }
-        }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, cuts, bought, wrong }));
-        return wrong == 0 ? 0 : 1;
+            });
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, cuts = device.Cuts, bought, wrong = wrong.Count }));
+        return wrong.Count == 0 ? 0 : 1;
     }
 
     static void Begin(SaveLoadDataManager save, KarmaManager karma)

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Server;
 
@@ -11,79 +10,55 @@ using Server;
 static class QuestKills
 {
     const int LongestLife = 20, Gems = 300, OfChest = 130;
-    const string Refused = "questClaimReward questClaimAll questClaimMilestone questGetDailyStatus questReportProgress";
+    
+    static readonly string[] _refused = ["questClaimReward", "questClaimAll", "questClaimMilestone", "questGetDailyStatus", "questReportProgress"];
 
     [Trial("--quest-kills", "cuts the power while somebody does quests and takes their rewards over a bad line and many midnights, and looks whether each is paid once")]
     public static int Run(int kills = 250, int claims = 10_000, int seed = 1)
     {
         Content content = ServerContent.Read();
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
         var books = new Books(server);
-        int pressed = 0, wrong = 0;
+        var device = new Device(chance, wall, books);
+        int pressed = 0;
         for (int life = 0; life <= kills || pressed < claims; life++)
         {
             bool isLast = life >= kills && pressed >= claims - 1;
-            GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: new LastingServer(books), wallClock: wall);
-            try
+            device.Live("ground", life + 1, driver =>
             {
-                driver.SignIn();
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                device.Enter();
                 driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
                 DailyQuestManager quests = driver.Find<DailyQuestManager>();
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
                 Task begun = purse.InitializeCurrency();
-                Until(() => begun.IsCompleted && quests.IsInitialized);
+                device.Until(() => begun.IsCompleted && quests.IsInitialized);
                 if (life % 5 == 0)
                 {
                     // Now and then all is calm, and then both must agree.
-                    Until(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0);
-                    for (int steps = 0; steps < 600; steps++) Step();
+                    device.Until(static () => Device.HasToldAll);
+                    device.Step(600);
                     Compare(driver, quests, purse);
                 }
                 Popups.Open<DailyQuestPopupUI>();
-                for (int steps = 0; steps < 120; steps++) Step();
+                device.Step(120);
                 DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>()!; // So its file says.
-                files.CallsLeft = chance.Next(1, 200);
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                device.CutAt(chance.Next(1, 200));
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
                 {
-                    if (steps % 30 == 0) Trouble(driver.Server, chance);
+                    if (steps % 30 == 0) BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, _refused);
                     if (chance.Next(20) == 0) quests.ReportProgress((DailyQuestType)chance.Next(10), chance.Next(1, 30));
                     if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts) gifts.Close();
                     if (chance.Next(10) == 0) Press(quests, popup);
-                    Step();
+                    device.Step();
                     if (chance.Next(2000) == 0) wall.Rest(TimeSpan.FromHours(chance.Next(1, 30)));
                 }
                 if (chance.Next(3) == 0) wall.Rest(TimeSpan.FromHours(chance.Next(12, 30)));
-            }
-            catch (IOException) { }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                // Without power its last save fails, and says so.
-                try { driver.Dispose(); }
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
+            });
             if (isLast) break;
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-
-            void Until(Func<bool> happened)
-            {
-                for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
-                {
-                    if (steps == 0) throw new TimeoutException($"life {life}: nothing more happens");
-                    Step();
-                }
-            }
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, days = books.Days, paid = books.Paid, paidTwice = books.PaidTwice, wrong }));
-        return wrong + books.PaidTwice == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, days = books.Days, paid = books.Paid, paidTwice = books.PaidTwice, wrong = wrong.Count }));
+        return wrong.Count + books.PaidTwice == 0 ? 0 : 1;
 
         void Press(DailyQuestManager quests, DailyQuestUIController popup)
         {
@@ -99,34 +74,15 @@ static class QuestKills
         void Compare(GameDriver driver, DailyQuestManager quests, UserCurrencyManager purse)
         {
             driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-            int there = (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(static balance => balance.currency == "StarGem").amount; // It tells all.
-            Expect(there == Gems + books.Gems, $"{there} gems on the server, and all that it has paid comes to {Gems + books.Gems}");
-            Expect((purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there), $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on the server");
+            int there = device.Balance("StarGem");
+            wrong.Expect(there == Gems + books.Gems, $"{there} gems on the server, and all that it has paid comes to {Gems + books.Gems}");
+            wrong.Expect((purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there), $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on the server");
             QuestDailyStatusResponse today = driver.Ask(BackendClients.Quest.GetDailyStatusAsync);
             if (today.currentDate != quests.CurrentDailyId) return;
             string[] claimed = [.. today.questEntries.Where(static quest => quest.claimed).Select(static quest => quest.questId).Order()];
-            Expect(claimed.SequenceEqual(quests.ClaimedQuests.Order()) && today.milestoneClaimed == quests.MilestoneClaimed,
+            wrong.Expect(claimed.SequenceEqual(quests.ClaimedQuests.Order()) && today.milestoneClaimed == quests.MilestoneClaimed,
                 $"{today.currentDate}: {string.Join(' ', quests.ClaimedQuests)} {quests.MilestoneClaimed} on the device, {string.Join(' ', claimed)} {today.milestoneClaimed} on the server");
         }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            if (wrong < 20) Console.Error.WriteLine(problem);
-        }
-    }
-
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-
-    static void Trouble(SteppedLine line, Random chance)
-    {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (chance.Next(3) == 0, chance.Next(3) * 0.3, 0, 0);
-        if (chance.Next(6) == 0) line.LostAnswers = 1;
-        if (chance.Next(12) == 0) line.LostRequests = 1;
-        line.IsCut = chance.Next(8) == 0;
-        line.IsRefusing = chance.Next(10) == 0;
-        line.Troubled = line.IsRefusing ? Refused.Split(' ') : null;
     }
 
     /// <summary>Writes down what the server pays, whoever hears of it.</summary>

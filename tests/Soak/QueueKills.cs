@@ -11,7 +11,8 @@ using Server;
 /// </summary>
 static class QueueKills
 {
-    const int Players = 4, Gems = 1_000_000, ChangesEach = 40;
+    public const int Players = 4, ChangesEach = 40;
+    const int Gems = 1_000_000;
 
     [Trial("--queue", "spends 10,000 gems on a bad line, kills the game meanwhile, and compares what device and server count")]
     public static async Task<int> Run(int kills = 250)
@@ -32,13 +33,7 @@ static class QueueKills
     static Books Play(Uri server, int player, int kills)
     {
         string folder = Directory.CreateTempSubdirectory("soak-queue-").FullName;
-        (int made, int killed, int lost) = (0, 0, 0);
-        for (; killed < kills || made < kills * ChangesEach; killed++)
-        {
-            int finished = LiveOnce("--spend", folder, server, made + ChangesEach, seed: killed * Players + player), found = Count(folder);
-            if (found < Math.Max(made, finished)) lost++;
-            made = found;
-        }
+        (int made, int killed, int lost) = LiveAll("--spend", folder, server, player, kills);
         Books books = Finish(folder, server) with { Kills = killed, LostSaves = lost, SetAside = Directory.GetFiles(folder, "*.broken-*").Length + Directory.GetFiles(folder, "*deadletter*").Length };
         Directory.Delete(folder, recursive: true);
         return books;
@@ -82,10 +77,24 @@ static class QueueKills
         }
     }
 
+    /// <summary>One life after the other, until the player has made enough changes.</summary>
+    /// <returns>What he has made, how often his game was killed, and how often a change that was on the disk was gone.</returns>
+    public static (int Made, int Killed, int Lost) LiveAll(string command, string folder, Uri server, int player, int kills)
+    {
+        (int made, int killed, int lost) = (0, 0, 0);
+        for (; killed < kills || made < kills * ChangesEach; killed++)
+        {
+            int finished = LiveOnce(command, folder, server, made + ChangesEach, seed: killed * Players + player), found = Count(folder);
+            if (found < Math.Max(made, finished)) lost++;
+            made = found;
+        }
+        return (made, killed, lost);
+    }
+
     /// <summary>The last number of changes that the game knew to be on the disk.</summary>
     /// <param name="command">Starts a game that tells how many of its changes are on the disk, each time when it knows.</param>
     /// <param name="changes">It is killed a moment after so many.</param>
-    public static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
+    static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
     {
         using Process game = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder, $"{server}", $"{seed}"]) { RedirectStandardOutput = true })
             ?? throw new InvalidOperationException("The game could not be started.");

@@ -18,25 +18,27 @@ static class RaidKills
     [Trial("--raid-kills", "goes to the border, cuts the power anywhere until the result is read, and counts keys and scores")]
     public static int Run(int kills = 250, int seed = 1)
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);
+        var device = new Device(chance, wall, server);
         // Before it there was nobody at the border.
         DateTimeOffset first = DateTimeOffset.Parse(GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).firstDay, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
         if (first > wall.GetUtcNow()) wall.Rest(first - wall.GetUtcNow());
-        (int wrong, int fought, int scored, int unpaid) = (0, 0, 0, 0);
+        (int fought, int scored, int unpaid) = (0, 0, 0);
         bool isPaidFor = false;
         for (int i = 0; i < kills; i++)
         {
             // The next day has new keys.
             wall.Rest(wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime);
-            int keys, coins;
-            BorderBlockadeService.PendingRunContext? run;
-            double? fellAt, killedAt;
-            using (GameDriver driver = Start())
+            (int keys, int coins) = (0, 0);
+            BorderBlockadeService.PendingRunContext? run = null;
+            (double? fellAt, double killedAt) = (null, 0);
+            device.Live("1.Game", chance.Next(), driver =>
             {
+                ComeHome(driver);
                 (keys, coins) = (Keys(driver), Coins(driver));
                 BorderBlockadePopupController screen = Open(driver);
-                Disturb(driver);
+                BadLine.Disturb(driver.Server, chance);
                 screen.loadout.deploy.Press();
                 if (chance.Next(4) == 0) screen.loadout.deploy.Press();
                 GameManager game = driver.Find<GameManager>();
@@ -45,43 +47,33 @@ static class RaidKills
                 run = BorderBlockadeService.Instance.PendingRun;
                 fellAt = Popups.Get<BlessingRaidPopup>().IsOpen ? Fight(driver, game) : null;
                 killedAt = driver.Game.Clock.RealTime;
-                driver.Log.Errors.Clear();
-            }
-            files.Restart(chance);
-            using (GameDriver driver = Start())
+            });
+            device.Live("1.Game", chance.Next(), driver =>
             {
+                ComeHome(driver);
                 string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by now.
                 driver.StepUntil(() => !DurableOutboundQueue.SnapshotForUid(uid).Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun), 200);
                 int paid = keys - Keys(driver), earned = Coins(driver) - coins, worth = run?.scoreResult is { } score ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp)) : 0;
                 bool mustBeThere = worth > 0 && fellAt is { } fell && killedAt - fell > SecondsToKeep;
                 // Nobody pays for what was paid before.
-                if (paid is < 0 or > 1 || isPaidFor && paid > 0 || earned != 0 && earned != worth || mustBeThere && earned == 0)
-                {
-                    wrong++;
-                    Console.Error.WriteLine($"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {isPaidFor}, {killedAt - fellAt:0.00} s after the end");
-                }
+                wrong.Expect(paid is 0 or 1 && !(isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere), $"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {isPaidFor}, {killedAt - fellAt:0.00} s after the end");
                 isPaidFor = IsAttemptWaiting(driver) && (isPaidFor || paid > 0);
                 if (run is not null) fought++;
                 if (earned > 0) scored++;
                 if (paid == 0) unpaid++;
-                wrong += driver.Log.Errors.Count;
-                foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"kill {i}: {error}");
-                driver.Log.Errors.Clear();
-            }
-            files.Restart(chance);
+                foreach (string error in driver.Log.Errors) wrong.Add($"kill {i}: {error}");
+            });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, fought, scored, unpaid, wrong }));
-        return wrong == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, fought, scored, unpaid, wrong = wrong.Count }));
+        return wrong.Count == 0 ? 0 : 1;
 
-        GameDriver Start()
+        void ComeHome(GameDriver game)
         {
-            GameDriver game = GameDriver.Start("1.Game", seed: chance.Next(), files: files, server: new LastingServer(server), wallClock: wall);
             game.SignIn();
             Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
             game.StepUntil(() => opened.IsCompleted && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
             game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
             game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
-            return game;
         }
 
         static int Keys(GameDriver game) => game.Ask(BackendClients.Wallet.GetKeysAsync).dimensionKey;
@@ -120,17 +112,6 @@ static class RaidKills
             double left = chance.Next(2) == 0 ? chance.NextDouble() * 0.05 : chance.NextDouble() * LongestResultSeconds;
             for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end;) game.Step();
             return fell;
-        }
-
-        void Disturb(GameDriver game)
-        {
-            switch (chance.Next(6))
-            {
-                case 0: game.Server.LostAnswers = 1; break;
-                case 1: game.Server.LostRequests = 1; break;
-                case 2: game.Server.IsDouble = true; break;
-                case 3: game.Server.DelaySeconds = chance.NextDouble() * 3; break;
-            }
         }
     }
 }

@@ -12,15 +12,10 @@ static class RaidTimes
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
-        var seen = new SpriteList();
-        // He was at the gate before.
-        DungeonEnterPopupUI other = Popups.Get<DungeonEnterPopupUI>();
-        other.OpenForDungeonEntry(null);
-        LongestOf();
-        other.Close();
-        LongestOf();
-        double wall = LongestOf(static () => Popups.Open<BorderBlockadePopup>()), prizes = LongestOf(BorderBlockadePopupController.OpenCalamityRewardPopup);
-        double board = LongestOf(static () => Popups.Get<BlessingRaidPopup>().Controller.Open(Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First(), null, null));
+        var shown = new ShownGame(driver);
+        shown.VisitGate();
+        double wall = shown.Run(first: static () => Popups.Open<BorderBlockadePopup>()), prizes = shown.Run(first: BorderBlockadePopupController.OpenCalamityRewardPopup);
+        double board = shown.Run(first: static () => Popups.Get<BlessingRaidPopup>().Controller.Open(Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First(), null, null));
 
         const int Steps = 90 * Clock.StepsPerSecond;
         double log = double.MaxValue;
@@ -38,23 +33,7 @@ static class RaidTimes
             log = Math.Min(log, Stopwatch.GetElapsedTime(start).TotalMilliseconds / Steps);
             bytes = Math.Min(bytes, GC.GetAllocatedBytesForCurrentThread() - before);
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { wallMilliseconds = Math.Round(wall, 1), prizesMilliseconds = Math.Round(prizes, 1), boardMilliseconds = Math.Round(board, 1), logMillisecondsAStep = Math.Round(log, 6), logBytes = bytes }));
+        Console.WriteLine(JsonSerializer.Serialize(new { wallMilliseconds = wall, prizesMilliseconds = prizes, boardMilliseconds = board, logMillisecondsAStep = Math.Round(log, 6), logBytes = bytes }));
         return Math.Max(wall, Math.Max(prizes, board)) < 30 && log < 0.01 && bytes == 0 ? 0 : 1;
-
-        double LongestOf(Action? first = null)
-        {
-            double longest = 0;
-            for (int steps = Clock.StepsPerSecond; steps > 0; steps--)
-            {
-                long start = Stopwatch.GetTimestamp();
-                first?.Invoke();
-                first = null;
-                driver.Step();
-                seen.Clear();
-                driver.Game.Screens.Draw(seen);
-                longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            }
-            return longest;
-        }
     }
 }

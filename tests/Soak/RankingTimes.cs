@@ -7,7 +7,7 @@ using Server;
 /// <summary>What rankings and news cost: an answer of a full board, the longest step while a screen first opens, and what a second leaves behind at rest.</summary>
 static class RankingTimes
 {
-    const int Players = 10_000, Reads = 300, Seconds = 5;
+    const int Players = 10_000, Reads = 300;
 
     [Trial("--ranking-times", "measures how quickly a board of 10,000 players answers, and how long rankings and news keep the game waiting when they first open")]
     public static async Task<int> Measure()
@@ -17,55 +17,17 @@ static class RankingTimes
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.Put<Player>("warrior", 4, 4);
-        var seen = new SpriteList();
+        var shown = new ShownGame(driver);
         PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
-        // He was at the gate before.
-        DungeonEnterPopupUI other = Popups.Get<DungeonEnterPopupUI>();
-        other.OpenForDungeonEntry(null);
-        LongestOf();
-        other.Close();
-        LongestOf();
-        double rankings = LongestOf(hub.OpenRankingPopup);
-        long rankingBytes = AtRest();
+        shown.VisitGate();
+        double rankings = shown.Run(2, hub.OpenRankingPopup);
+        long rankingBytes = shown.BytesASecond();
         Popups.Get<LeaderboardPopupUI>().Close();
-        LongestOf();
-        double news = LongestOf(hub.OpenNoticePopup);
-        long newsBytes = AtRest();
-        Console.WriteLine(JsonSerializer.Serialize(new { answerMilliseconds = Math.Round(answer, 2), rankingsMilliseconds = Math.Round(rankings, 1), newsMilliseconds = Math.Round(news, 1), rankingBytesASecond = rankingBytes, newsBytesASecond = newsBytes }));
+        shown.Run();
+        double news = shown.Run(2, hub.OpenNoticePopup);
+        long newsBytes = shown.BytesASecond();
+        Console.WriteLine(JsonSerializer.Serialize(new { answerMilliseconds = Math.Round(answer, 2), rankingsMilliseconds = rankings, newsMilliseconds = news, rankingBytesASecond = rankingBytes, newsBytesASecond = newsBytes }));
         return answer < 5 && Math.Max(rankings, news) < 30 && rankingBytes + newsBytes == 0 ? 0 : 1;
-
-        double LongestOf(Action? first = null)
-        {
-            double longest = 0;
-            for (int steps = 2 * Clock.StepsPerSecond; steps > 0; steps--)
-            {
-                double start = WorkTime.Milliseconds;
-                first?.Invoke();
-                first = null;
-                Step();
-                longest = Math.Max(longest, WorkTime.Milliseconds - start);
-            }
-            return longest;
-        }
-
-        long AtRest()
-        {
-            long least = long.MaxValue;
-            for (int second = 0; second < Seconds; second++)
-            {
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
-                least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
-            }
-            return least;
-        }
-
-        void Step()
-        {
-            driver.Step();
-            seen.Clear();
-            driver.Game.Screens.Draw(seen);
-        }
     }
 
     /// <summary>With the way there and back.</summary>

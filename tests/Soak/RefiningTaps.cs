@@ -15,22 +15,21 @@ static class RefiningTaps
     [Trial("--refining-taps", "presses the buttons of the table of stones that often over a bad line, closes it and cuts the power, and looks whether each roll is paid once")]
     public static int Run(int taps, int seed = 1)
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
-        var server = new OwnServer(wall);
-        var wrong = new List<string>();
+        var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
+        using var server = new OwnServer(wall);
+        var device = new Device(chance, wall, server) { Hears = errors.Hear };
         // What each roll brings, and what those have cost that could be chosen.
         Dictionary<string, string> seen = [];
         Dictionary<string, int> paid = [];
         Dictionary<string, StoneEntryFb> known = [];
-        (int made, int games, int cuts, int closed, int taken, int risen, int broken, int errors, int shards, int settled) = (0, 0, 0, 0, 0, 0, 0, 0, 0, 0);
+        (int made, int games, int cuts, int closed, int taken, int risen, int broken, int shards, int settled) = (0, 0, 0, 0, 0, 0, 0, 0, 0);
         for (bool isLast = false; !isLast; games++)
         {
             isLast = made >= taps;
             wall.Rest(TimeSpan.FromHours(1));
-            GameDriver driver = GameDriver.Start("ground", seed: seed + games, files: files, server: new LastingServer(server), wallClock: wall);
-            wall.Follow(driver.Game.Clock);
-            try
+            device.Live("ground", seed + games, driver =>
             {
+                wall.Follow(driver.Game.Clock);
                 driver.Find<SaveLoadDataManager>().InitializeFromLocal();
                 driver.SignIn();
                 StoneManager stones = driver.Find<StoneManager>();
@@ -39,17 +38,17 @@ static class RefiningTaps
                 if (games == 0) driver.Ask(async _ => { await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in before.
                 Settle(driver, stones);
                 Compare(driver);
-                if (isLast) break;
+                if (isLast) return;
                 Provide(driver, stones);
                 int cut = chance.Next(2 * TapsAGame);
                 for (int tap = 0; tap < TapsAGame && made < taps; tap++, made++)
                 {
                     if (tap == cut)
                     {
-                        files.CallsLeft = chance.Next(1, 30);
+                        device.CutAt(chance.Next(1, 30));
                         cuts++;
                     }
-                    if (chance.Next(6) == 0) EquipmentKills.Disturb(driver.Server, chance);
+                    if (chance.Next(6) == 0) BadLine.Vary(driver.Server, chance);
                     driver.Server.IsRefusing = chance.Next(15) == 0;
                     driver.Server.Troubled = driver.Server.IsRefusing ? ["stoneRerollApply", "stonePromote", "stoneDisassemble", "stoneDisassembleBatch"] : null;
                     Press(driver, stones);
@@ -59,26 +58,11 @@ static class RefiningTaps
                         Look(driver);
                     }
                 }
-                if (files.CallsLeft > 30) LookForDeadButtons(driver);
-            }
-            catch (IOException) { }
-            finally
-            {
-                foreach (string error in driver.Log.Errors.Where(_ => files.CallsLeft > 0))
-                {
-                    errors++;
-                    Console.Error.WriteLine($"game {games}: {error}");
-                }
-                driver.Log.Errors.Clear();
-                // Its last save finds no disk either.
-                try { driver.Dispose(); }
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
+                if (device.Files.CallsLeft > 30) LookForDeadButtons(driver);
+            });
         }
-        foreach (string one in wrong.Take(20)) Console.Error.WriteLine(one);
-        Console.WriteLine(JsonSerializer.Serialize(new { taps = made, seed, games, cuts, closed, rolls = seen.Count, paid = paid.Count, taken, settled, risen, broken, wrong = wrong.Count, errors }));
-        return wrong.Count + errors == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { taps = made, seed, games, cuts, closed, rolls = seen.Count, paid = paid.Count, taken, settled, risen, broken, wrong = wrong.Count, errors = errors.Count }));
+        return wrong.Count + errors.Count == 0 ? 0 : 1;
 
         // A quiet line again: whatever waits in the journal is taken up, as whoever opens those stones would do.
         void Settle(GameDriver driver, StoneManager stones)
@@ -194,7 +178,7 @@ static class RefiningTaps
         void Look(GameDriver driver)
         {
             StoneRerollPopupUI screen = Popups.Get<StoneRerollPopupUI>();
-            if (!screen.IsActive || !screen.selectAfterButton.Object.IsOn || screen.MainStone is not { } stone || files.CallsLeft <= 0 || Waiting(stone.InstanceID) is not { } roll) return;
+            if (!screen.IsActive || !screen.selectAfterButton.Object.IsOn || screen.MainStone is not { } stone || !device.HasPower || Waiting(stone.InstanceID) is not { } roll) return;
             string lines = string.Join('|', screen.afterRows.Where(static row => row.HasOption).Select(static row => $"{row.statText.Value} {row.valueText.Value}"));
             Expect(seen.TryAdd(roll.chargeKey, lines) || seen[roll.chargeKey] == lines, $"{seen[roll.chargeKey]} became {lines}");
             if (roll.phase != PendingReroll.Paying) Count(roll);
@@ -220,10 +204,7 @@ static class RefiningTaps
             else if (table is { IsOpen: true, detail.IsOn: true } && !Popups.Get<RewardPopup>().IsOpen) Expect(table.refineButton.CanBePressed && table.protectButton.CanBePressed, "the table is dead");
         }
 
-        void Expect(bool isRight, string problem)
-        {
-            if (!isRight) wrong.Add($"game {games}, tap {made}: {problem}");
-        }
+        void Expect(bool isRight, string problem) => wrong.Expect(isRight, $"game {games}, tap {made}: {problem}");
     }
 
     static PendingReroll? Waiting(string stone) => ItemMutationJournal.TryRead(ItemMutationJournal.Capture(), "stone-reroll:" + stone, out PendingReroll? roll) ? roll : null;

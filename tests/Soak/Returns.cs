@@ -132,6 +132,8 @@ static class Returns
                 if (popup is ResurrectPopupUI question) question.GiveUpButton.Press();
                 else popup.Close();
             }
+            // What has just opened in the camp is told on a screen of its own.
+            if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub && chance.Next(60) == 0) hub.CloseTutorialContentsOpenPopup();
             if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop } && !game.InGamePlayPauseCheck()) game.MoveToNextFloor();
         }
 

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Server;
 
@@ -17,84 +16,48 @@ static class SeedKills
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
-        (int bought, int refused, int wrong, int cuts) = (0, 0, 0, 0);
+        var wrong = new Findings();
+        (int bought, int refused, int cuts) = (0, 0, 0);
         for (int player = 0; player < players; player++)
         {
-            var (chance, wall, files) = (new Random(seed * 1000 + player), new RestedClock(), new ForgetfulFiles());
+            var (chance, wall) = (new Random(seed * 1000 + player), new RestedClock());
             using var server = new OwnServer(wall, content);
+            var device = new Device(chance, wall, server) { Hears = (error, _) => refused += error.Contains("refuses", StringComparison.Ordinal) ? 1 : 0 };
             for (int life = 0; life <= kills; life++)
-            {
-                GameDriver driver = GameDriver.Start("dim", seed: life + 1, files: files, server: new LastingServer(server), wallClock: wall);
-                try
+                device.Live("dim", life + 1, driver =>
                 {
-                    driver.SignIn();
+                    device.Enter();
                     SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                    save.InitializeFromLocal();
                     AstraManager astra = driver.Find<AstraManager>();
                     astra.Initialize();
-                    Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
-                    Until(driver, wall, () => begun.IsCompleted);
+                    device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
                     if (life == kills)
                     {
-                        Until(driver, wall, static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0);
-                        for (int steps = 0; steps < 600; steps++) Step(driver, wall);
+                        device.Until(static () => Device.HasToldAll);
+                        device.Step(600);
                         AstraGetStateResponse told = driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
                         (int, int, int) here = (save.Server.astraAttackLevel, save.Server.astraHpLevel, save.Server.starSeed), there = (told.attackLevel, told.hpLevel, told.starSeedBalance);
-                        if (here == there) break;
-                        wrong++;
-                        Console.Error.WriteLine($"player {player}: the device has {here}, and the server {there}");
-                        break;
+                        wrong.Expect(here == there, $"player {player}: the device has {here}, and the server {there}");
+                        return;
                     }
                     astra.OnAstraChanged += () => bought++;
-                    files.CallsLeft = chance.Next(50, 2500);
+                    device.CutAt(chance.Next(50, 2500));
                     Task<bool>? press = null;
-                    for (int steps = chance.Next(200, 5000); steps > 0 && files.CallsLeft > 0; steps--)
+                    for (int steps = chance.Next(200, 5000); steps > 0 && device.HasPower; steps--)
                     {
                         if (press is null or { IsCompleted: true })
                         {
-                            if (chance.Next(40) == 0) Trouble(driver.Server, chance);
+                            if (chance.Next(40) == 0) BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
                             if (chance.Next(400) == 0) save.Server.starSeed += Dream;
                             astra.AcknowledgeCurrentMilestoneGate();
                             press = astra.TryUpgradeStatAsync(astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp);
                         }
-                        Step(driver, wall);
+                        device.Step();
                     }
-                    if (files.CallsLeft <= 0) cuts++;
-                }
-                catch (IOException) { cuts++; }
-                finally
-                {
-                    refused += driver.Log.Errors.Count(static error => error.Contains("refuses", StringComparison.Ordinal));
-                    driver.Log.Errors.Clear();
-                    driver.Dispose();
-                    files.Restart(chance);
-                }
-            }
+                });
+            cuts += device.Cuts;
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { players, kills = players * kills, cuts, changes = bought, refused, wrong }));
-        return wrong == 0 ? 0 : 1;
-    }
-
-    static void Step(GameDriver driver, RestedClock wall)
-    {
-        driver.Step();
-        wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-    }
-
-    static void Until(GameDriver driver, RestedClock wall, Func<bool> happened)
-    {
-        for (int steps = 1200 * Clock.StepsPerSecond; !happened(); steps--)
-        {
-            if (steps == 0) throw new TimeoutException("Nothing more happens.");
-            Step(driver, wall);
-        }
-    }
-
-    static void Trouble(SteppedLine line, Random chance)
-    {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (chance.Next(3) == 0, chance.Next(3) * 0.3, 0, 0);
-        if (chance.Next(3) == 0) line.LostAnswers = 1;
-        if (chance.Next(6) == 0) line.LostRequests = 1;
-        line.IsCut = chance.Next(10) == 0;
+        Console.WriteLine(JsonSerializer.Serialize(new { players, kills = players * kills, cuts, changes = bought, refused, wrong = wrong.Count }));
+        return wrong.Count == 0 ? 0 : 1;
     }
 }

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Server;
 
@@ -20,10 +19,11 @@ static class ShopKills
         Content content = ServerContent.Read();
         foreach (Economy economy in (Economy[])[content.Get<Economy>(Economy.ResourceName), GameDriver.SharedContent.Get<Economy>(Economy.ResourceName)])
             (economy.newAccount["StarGem"], economy.accelerationTicketsADay) = (Plenty, 1000);
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
+        var device = new Device(chance, wall, server);
         int[] pressed = new int[Kinds], told = new int[Kinds], unsure = new int[Kinds];
-        (int wrong, int days, int bad) = (0, 1, 0);
+        (int days, int bad) = (1, 0);
         for (int life = 0; life <= kills; life++)
         {
             if (chance.Next(2) == 0)
@@ -31,16 +31,12 @@ static class ShopKills
                 wall.Rest(TimeSpan.FromDays(1));
                 days++;
             }
-            GameDriver driver = GameDriver.Start("ground", seed: life + 1, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            device.Live("ground", life + 1, driver =>
             {
-                driver.SignIn();
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                save.InitializeFromLocal();
-                save.Server.highestNormalStageCleared = 9;
+                device.Enter();
+                driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
                 ShopManager shop = driver.Find<ShopManager>();
-                Task begun = Task.WhenAll(driver.Find<UserCurrencyManager>().InitializeCurrency(), shop.Initialize(), shop.Tickets.Read());
-                Until(() => begun.IsCompleted);
+                device.Finish(Task.WhenAll(driver.Find<UserCurrencyManager>().InitializeCurrency(), shop.Initialize(), shop.Tickets.Read()));
                 PopupCanvasManager.Instance!.OpenShop(); // Every scene has one.
                 driver.Run(0.5f);
                 ShopUI screen = Popups.Get<ShopUI>();
@@ -53,19 +49,20 @@ static class ShopKills
                         wall.Rest(TimeSpan.FromMinutes(1));
                         driver.Run(2);
                     }
-                    Expect(DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, "something still waits for the server");
+                    wrong.Expect(Device.HasToldAll, "something still waits for the server");
                     Compare(driver, screen);
-                    break;
+                    return;
                 }
-                files.CallsLeft = chance.Next(1, 80);
+                device.CutAt(chance.Next(1, 80));
                 Task<bool>? press = null;
                 int kind = 0;
-                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && device.HasPower; steps--)
                 {
                     if (press is null or { IsCompleted: true } && chance.Next(4) == 0)
                     {
                         if (press is { IsCompletedSuccessfully: true, Result: true }) told[kind]++;
-                        if (Trouble(driver.Server, chance)) bad++;
+                        BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
+                        if (driver.Server.IsDouble || driver.Server.IsCut || driver.Server.LostAnswers + driver.Server.LostRequests > 0) bad++;
                         kind = chance.Next(Kinds);
                         if (kind < gifts.Length)
                         {
@@ -79,10 +76,10 @@ static class ShopKills
                             press = kind == 2 ? shop.Tickets.Buy(1) : shop.PurchaseShopItemAsync(Stone, 2);
                         }
                     }
-                    Step();
+                    device.Step();
                 }
                 // Without power he doesn't see it any more.
-                if (press is { IsCompletedSuccessfully: true, Result: true }) (files.CallsLeft > 0 ? told : unsure)[kind]++;
+                if (press is { IsCompletedSuccessfully: true, Result: true }) (device.HasPower ? told : unsure)[kind]++;
                 else if (press is { IsCompleted: false }) unsure[kind]++;
 
                 CounterGift Turn(Button page)
@@ -91,60 +88,29 @@ static class ShopKills
                     driver.Run(0.3f);
                     return screen.Object.GetInChildren<CounterGift>()!; // Both pages have one.
                 }
-            }
-            catch (IOException) { }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-
-            void Until(Func<bool> happened)
-            {
-                for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
-                {
-                    if (steps == 0) throw new TimeoutException($"life {life}: nothing more happens");
-                    Step();
-                }
-            }
+            });
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, days, bad, pressed, told, unsure, wrong }));
-        return wrong == 0 && pressed.Sum() > kills ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, days, bad, pressed, told, unsure, wrong = wrong.Count }));
+        return wrong.Count == 0 && pressed.Sum() > kills ? 0 : 1;
 
         void Compare(GameDriver driver, ShopUI screen)
         {
             driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-            int gems = (int)driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(static balance => balance.currency == "StarGem").amount; // It tells all.
-            List<InventoryEntry> bag = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct)).entries!; // As above.
+            int gems = device.Balance("StarGem");
+            List<InventoryEntry> bag = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct)).entries!; // It tells all.
             (int tickets, int stones) = (Count("acceleration_ticket"), Count("pickup_catalyst_stone"));
             // Each gift has brought a ticket too.
             int given = (gems - Plenty + TicketPrice * tickets + StonePrice * stones) / (Gift + TicketPrice);
-            Expect(gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones, $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones");
-            Expect(given >= told[0] + told[1] && given <= 2 * days + 2, $"{given} gifts in {days} days, and {told[0] + told[1]} were shown");
-            Expect(tickets - given >= told[2] && tickets - given <= told[2] + unsure[2] + 1, $"{tickets - given} tickets are paid, {told[2]} were told, and {unsure[2]} more may have been");
-            Expect(stones / 2 >= told[3] && stones / 2 <= told[3] + unsure[3] + 1, $"{stones / 2} purchases are paid, {told[3]} were told, and {unsure[3]} more may have been");
-            Expect((ItemManager.CountOwned(ItemIDType.StarGem), ItemManager.CountOwned(ItemIDType.AccelerationTicket), ItemManager.CountOwned(ItemIDType.PickupCatalystStone)) == (gems, tickets, stones), "device and server count differently");
+            wrong.Expect(gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones, $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones");
+            wrong.Expect(given >= told[0] + told[1] && given <= 2 * days + 2, $"{given} gifts in {days} days, and {told[0] + told[1]} were shown");
+            wrong.Expect(tickets - given >= told[2] && tickets - given <= told[2] + unsure[2] + 1, $"{tickets - given} tickets are paid, {told[2]} were told, and {unsure[2]} more may have been");
+            wrong.Expect(stones / 2 >= told[3] && stones / 2 <= told[3] + unsure[3] + 1, $"{stones / 2} purchases are paid, {told[3]} were told, and {unsure[3]} more may have been");
+            wrong.Expect((ItemManager.CountOwned(ItemIDType.StarGem), ItemManager.CountOwned(ItemIDType.AccelerationTicket), ItemManager.CountOwned(ItemIDType.PickupCatalystStone)) == (gems, tickets, stones), "device and server count differently");
             (bool hasGems, bool hasSupply) = (driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim, driver.Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync).packageDailyCanClaim);
-            Expect((Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply), "a dot is wrong");
+            wrong.Expect((Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply), "a dot is wrong");
 
             int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
             static bool Dot(Button page) => page.Object.Get<ShopDoor>()!.pin.Object.IsOn; // So its file says.
-        }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight) return;
-            wrong++;
-            Console.Error.WriteLine(problem);
         }
     }
 
@@ -162,12 +128,5 @@ static class ShopKills
         if (!gift.claim.Object.IsOn || !gift.claim.isPressable) return false;
         gift.claim.Press();
         return !gift.claim.Object.IsOn;
-    }
-
-    /// <returns>Whether anything goes wrong now.</returns>
-    static bool Trouble(SteppedLine line, Random chance)
-    {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut) = (chance.Next(3) == 0, chance.Next(3) * 0.3, chance.Next(3) == 0 ? 1 : 0, chance.Next(6) == 0 ? 1 : 0, chance.Next(10) == 0);
-        return line.IsDouble || line.IsCut || line.LostAnswers + line.LostRequests > 0;
     }
 }

@@ -14,19 +14,20 @@ static class SignInKills
     public static int Run(int kills)
     {
         const int MostCalls = 90, MostSteps = 4 * Clock.StepsPerSecond;
-        var (chance, wall) = (new Random(7), new RestedClock());
-        var server = new OwnServer(wall);
-        (int devices, int unfinished, int played, int wrong, int left) = (0, 0, 0, 0, kills);
+        var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
+        using var server = new OwnServer(wall);
+        (int devices, int unfinished, int played, int left) = (0, 0, 0, kills);
         while (left > 0)
         {
             devices++;
             var files = new ForgetfulFiles();
             (string? uid, bool isPlayed) = (null, false);
-            var line = new Witness(new LastingServer(server), files);
+            var line = new Witness(server, files);
+            var device = new Device(chance, wall, line) { Files = files };
             for (int inARow = chance.Next(1, 4); inARow > 0 && left > 0; inARow--, left--)
             {
                 int steps = chance.Next(1, MostSteps);
-                Play(files, line, driver =>
+                device.Live(StartScene.Choose(files), devices, driver =>
                 {
                     files.CallsLeft = chance.Next(1, MostCalls);
                     (driver.Server.LostAnswers, driver.Server.IsDouble, driver.Server.IsCut) = (chance.Next(3), chance.Next(3) == 0, chance.Next(5) == 0);
@@ -35,7 +36,7 @@ static class SignInKills
                     SignIn(driver).Watch("signing in");
                     for (; steps > 0 && files.CallsLeft > 0; steps--)
                     {
-                        Step(driver);
+                        Step(device, driver);
                         // The power may have gone in this very step.
                         if (files.CallsLeft <= 0) break;
                         uid ??= AuthManager.Instance is { IsServerSessionReady: true } ? AuthRuntimeContext.Instance.FirebaseUid : null;
@@ -49,62 +50,45 @@ static class SignInKills
                     if (!AuthManager.Instance!.IsServerSessionReady) unfinished++; // Part of every game.
                     files.CallsLeft = 0;
                 });
-                files.Restart(chance);
             }
             if (isPlayed) played++;
             for (int start = 0; start < 2; start++)
-                Play(files, line, driver =>
+                device.Play(StartScene.Choose(files), devices, driver =>
                 {
                     Task entry = SignIn(driver);
                     SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                    for (int patience = 120 * Clock.StepsPerSecond; patience > 0 && !(entry.IsCompleted && AuthManager.Instance is { IsServerSessionReady: true } && save.CanSave && GameManager.Instance is { ActivePlayer: not null }); patience--) Step(driver);
+                    for (int patience = 120 * Clock.StepsPerSecond; patience > 0 && !(entry.IsCompleted && AuthManager.Instance is { IsServerSessionReady: true } && save.CanSave && GameManager.Instance is { ActivePlayer: not null }); patience--) Step(device, driver);
                     string? now = AuthRuntimeContext.Instance.FirebaseUid;
                     int guests = line.Guests.Count;
                     if (entry.IsCompletedSuccessfully && now is not null && (uid ?? now) == now && guests == 1 && save.LocalOwnerUid == now && (!isPlayed || save.Local.campBonfireInteractCompleted)) uid = now;
-                    else
-                    {
-                        wrong++;
-                        Console.Error.WriteLine($"device {devices}: {uid} was here, {now} is; {guests} guests, the save is of \"{save.LocalOwnerUid}\" and {(save.Local.campBonfireInteractCompleted ? "his" : "empty")}");
-                    }
+                    else wrong.Add($"device {devices}: {uid} was here, {now} is; {guests} guests, the save is of \"{save.LocalOwnerUid}\" and {(save.Local.campBonfireInteractCompleted ? "his" : "empty")}");
                     driver.FinishSaving();
                 });
         }
-        server.Dispose();
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, devices, unfinished, played, wrong }));
-        return wrong == 0 ? 0 : 1;
-
-        void Play(ForgetfulFiles files, Witness line, Action<GameDriver> play)
-        {
-            GameDriver driver = GameDriver.Start(StartScene.Choose(files), seed: devices, files: files, server: new LastingServer(line), wallClock: wall);
-            try { play(driver); }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                try { driver.Dispose(); }
-                // Of a disk without power.
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-            }
-        }
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, devices, unfinished, played, wrong = wrong.Count }));
+        return wrong.Count == 0 ? 0 : 1;
 
         // The title does it by itself.
         static Task SignIn(GameDriver driver) => driver.Game.Scenes.ActiveName == GameSceneBootstrapper.Scene ? GuestEntry.SignInAsync() : Task.CompletedTask;
 
-        void Step(GameDriver driver)
+        static void Step(Device device, GameDriver driver)
         {
             driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-            driver.Step();
-            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            device.Step();
         }
     }
 
     /// <summary>Whom the server was told of. Without power nobody tells it anything.</summary>
     sealed class Witness(HttpMessageHandler server, ForgetfulFiles files) : DelegatingHandler(server)
     {
+        static readonly WireJson _json = new();
+
+        /// <summary>By the secrets of their devices.</summary>
         public ConcurrentDictionary<string, bool> Guests { get; } = new();
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
-            if (files.CallsLeft > 0 && request.RequestUri is { AbsolutePath: "/identitySignInGuest" } && request.Content is { } asked) Guests[await asked.ReadAsStringAsync(ct)] = true;
+            if (files.CallsLeft > 0 && request.RequestUri is { AbsolutePath: "/identitySignInGuest" } && request.Content is { } asked) Guests[_json.Read<IdentitySignInRequest>(await asked.ReadAsStringAsync(ct))!.secret] = true; // So the game asks.
             return await base.SendAsync(request, ct);
         }
     }

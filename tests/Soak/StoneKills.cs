@@ -14,10 +14,10 @@ static class StoneKills
     [Trial("--stones", "cuts the power while somebody changes his stones over a bad line, and looks whether all of them are still there")]
     public static int Run(int kills, int changes = 40, int seed = 1)
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
-        var server = new OwnServer(wall);
-        var wrong = new List<string>();
-        (int made, int found, int paid, int taken, int lifted, int broken, int errors) = (0, 0, 0, 0, 0, 0, 0);
+        var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
+        using var server = new OwnServer(wall);
+        var device = new Device(chance, wall, server) { Hears = errors.Hear };
+        (int made, int found, int paid, int taken, int lifted, int broken) = (0, 0, 0, 0, 0, 0);
         // What the server had when all was calm, with what was given since; and what a player has asked for until now.
         Dictionary<string, StoneEntryFb> known = [];
         Dictionary<string, PendingRoll> rolls = [];
@@ -27,8 +27,7 @@ static class StoneKills
         for (int kill = 0; kill <= kills; kill++)
         {
             wall.Rest(TimeSpan.FromHours(1));
-            GameDriver driver = GameDriver.Start("ground", seed: seed + kill, files: files, server: new LastingServer(server), wallClock: wall);
-            try
+            device.Live("ground", seed + kill, driver =>
             {
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                 save.InitializeFromLocal();
@@ -42,7 +41,7 @@ static class StoneKills
                 driver.StepUntil(static () => !DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Any(static item => item.type == QueueItemType.StoneAdd), maxSeconds: 600);
                 driver.Ask(async _ => { await stones.SyncFromServerAsync(false); await StoneLine.CountShards(); return true; });
                 Compare(kill, driver, stones, hero);
-                if (kill == kills) break;
+                if (kill == kills) return;
                 Provide(driver, stones);
 
                 // New ones may be broken up before anybody has counted them, so it is one or the other.
@@ -50,32 +49,17 @@ static class StoneKills
                 int cut = chance.Next(changes);
                 for (int change = 0; change < changes; change++, made++)
                 {
-                    if (change == cut && chance.Next(3) > 0) files.CallsLeft = chance.Next(1, 40);
-                    EquipmentKills.Disturb(driver.Server, chance);
+                    if (change == cut && chance.Next(3) > 0) device.CutAt(chance.Next(1, 40));
+                    BadLine.Vary(driver.Server, chance);
                     // A stone that is refused for good is lost, as it should be.
                     driver.Server.IsRefusing = !finds && chance.Next(12) == 0;
                     Change(stones, finds);
                     for (int steps = chance.Next(3) == 0 ? chance.Next(400) : chance.Next(10); steps > 0; steps--) driver.Step();
                 }
-            }
-            catch (IOException) { }
-            finally
-            {
-                foreach (string error in driver.Log.Errors.Where(_ => files.CallsLeft > 0))
-                {
-                    errors++;
-                    Console.Error.WriteLine($"kill {kill}: {error}");
-                }
-                driver.Log.Errors.Clear();
-                // Its last save finds no disk either.
-                try { driver.Dispose(); }
-                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
-                files.Restart(chance);
-            }
+            });
         }
-        foreach (string one in wrong) Console.Error.WriteLine(one);
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, changes = made, found, paid, taken, lifted, broken, wrong = wrong.Count, errors }));
-        return wrong.Count + errors == 0 ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, changes = made, found, paid, taken, lifted, broken, wrong = wrong.Count, errors = errors.Count }));
+        return wrong.Count + errors.Count == 0 ? 0 : 1;
 
         void Compare(int kill, GameDriver driver, StoneManager stones, Player hero)
         {
@@ -116,10 +100,7 @@ static class StoneKills
             hero.HealthSystem?.RestoreFullHealth();
             Expect(old == EquipmentKills.Stats(hero), $"the hero had {old}, and made anew he has {EquipmentKills.Stats(hero)}");
 
-            void Expect(bool isRight, string problem)
-            {
-                if (!isRight) wrong.Add($"kill {kill}: {problem}");
-            }
+            void Expect(bool isRight, string problem) => wrong.Expect(isRight, $"kill {kill}: {problem}");
         }
 
         int Paid(string id) => rolls.Values.Count(roll => roll.id == id);

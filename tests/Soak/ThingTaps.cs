@@ -54,7 +54,7 @@ static class ThingTaps
         {
             if (chance.Next(12) == 0)
             {
-                EquipmentKills.Disturb(driver.Server, chance);
+                BadLine.Vary(driver.Server, chance);
                 driver.Server.IsRefusing = chance.Next(8) == 0;
                 driver.Server.Troubled = driver.Server.IsRefusing ? _refused : null;
             }

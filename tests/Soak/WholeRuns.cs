@@ -10,7 +10,7 @@ using Engine;
 static class WholeRuns
 {
     const double LongestRoomSeconds = 240, LongestWaitSeconds = 60;
-    const int RunsOfOneGame = 8, MostFalls = 15, StepsBetweenLooks = 4, Gold = 5, Keys = 3, Pickaxes = 10, BlessingsOfCamp = 2, BlessingsOfFloors = 4;
+    const int RunsOfOneGame = 8, MostFalls = 15, Gold = 5, Keys = 3, Pickaxes = 10, BlessingsOfCamp = 2, BlessingsOfFloors = 4;
     /// <summary>So many times the recommended power a newcomer has on the first stage, and so everybody has it on his own.</summary>
     const float Strength = 1.35f;
 
@@ -208,11 +208,8 @@ static class WholeRuns
 
         void Cross(RoomController room, Player hero, Visitor visitor, Figures figures, ref int falls, string where)
         {
-            var watch = new WarningWatch(driver!, hero);
-            var fighter = new Duelist(driver!, watch, isCareful: true, chance);
-            (double start, double look, int health, double lost, bool isHelped) = (driver!.Game.Clock.RealTime, 0, hero.CurrentHp, 0, false);
-            visitor.Forget();
-            bool hasLooked = chance.Next(2) == 0;
+            var crossing = new Crossing(driver!, room, hero, visitor, chance, () => chance.Next(8) > 0);
+            (double start, int health, double lost, bool isHelped) = (driver!.Game.Clock.RealTime, hero.CurrentHp, 0, false);
             for (long step = 0; !isCleared && (game.CurrentRoom == room || game.CurrentRoomPhase == GameManager.RoomPhase.None); step++)
             {
                 double now = driver.Game.Clock.RealTime;
@@ -231,7 +228,7 @@ static class WholeRuns
                 if (now > start + LongestRoomSeconds * 1.5) throw new TimeoutException($"{where}: no way out, hero on {hero.ThisGrid}, cleared={room.IsCleared}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, state={hero.CurrentState}, paused={game.InGamePlayPauseCheck()}, stopped={game.onGameStop}, transition={game.onTransition}, played={game.ActivePlayer == hero}, hp={hero.CurrentHp}/{hero.MaxHp}, scale={driver.Game.Clock.Scale}");
                 if (PopupCanvasManager.Instance is { IsRevivalOffered: true })
                 {
-                    fighter.LetGo();
+                    crossing.Fighter.LetGo();
                     driver.Run(0.5f);
                     falls++;
                     figures.Falls++;
@@ -246,24 +243,9 @@ static class WholeRuns
                 if (TransitionCanvasManager.Instance?.IsResultPanelVisible() == true) throw new TimeoutException($"{where}: the hero fell and nobody asked him, falls={falls}, dead={hero.IsDie}");
                 // In the game only once.
                 hero.ResurrectionAvailable = true;
-                if (step % StepsBetweenLooks == 0) watch.Step();
-                if (UIManager.Instance?.CurrentOpenPopup is not null || KarmaManager.InstanceOrNone is { Choices.IsAsking: true })
-                {
-                    fighter.LetGo();
-                    visitor.Answer();
-                    continue;
-                }
-                if (game.InGamePlayPauseCheck()) continue;
-                if (now > look) (look, fighter.IsCareful) = (now + 1, chance.Next(8) > 0);
-                if (room.IsCleared && step % 30 == 0)
-                {
-                    if (!hasLooked) Stages.BreakIn(room);
-                    hasLooked = true;
-                    fighter.Goal = visitor.Goal(room) ?? Stages.Exit(room);
-                }
-                fighter.Step();
+                crossing.Act(step);
             }
-            fighter.LetGo();
+            crossing.Fighter.LetGo();
             figures.Seconds += driver.Game.Clock.RealTime - start;
             figures.Lost += lost;
             if (lost <= 0) figures.Unhurt++;

@@ -28,13 +28,14 @@ sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<string, boo
             }, ct);
         }
         // All else comes back as a result, only a provider that can't be reached doesn't.
-        catch (InvalidOperationException problem) { return new(LoginEnd.Failed, problem.Message); }
+        catch (InvalidOperationException) { return new(LoginEnd.Failed, "unreachable"); }
         return result.Error switch
         {
             null => new(LoginEnd.Proved, result.IdentityToken),
             "access_denied" => new(LoginEnd.Cancelled, ""),
             nameof(BrowserResultType.Timeout) => new(LoginEnd.TookTooLong, ""),
-            var problem => new(LoginEnd.Failed, $"{problem} {result.ErrorDescription}"),
+            // A word of the protocol helps whoever sets the provider up. Its sentences may name the player, and this gets into the log.
+            var problem => new(LoginEnd.Failed, problem.All(static letter => letter is '_' or >= 'a' and <= 'z') ? problem : "other"),
         };
     }
 }

@@ -5,7 +5,7 @@ namespace Engine;
 
 /// <summary>
 /// One text in its room. It is shaped when text, look or room change, and copied into the drawing list otherwise.
-/// Sizes are the same in every window and without one.
+/// Sizes are the same in every window and without one, but for letters that would be too small to read.
 /// </summary>
 public sealed class TextBlock(Letters letters)
 {
@@ -24,8 +24,8 @@ public sealed class TextBlock(Letters letters)
     TextLook _look = _plain;
     Vector2 _room = new(float.PositiveInfinity);
     int _edition = -1;
-    bool _isPlain, _isRead, _isPlaced, _isDrawn;
-    float _scale = 1;
+    bool _isPlain, _isRead, _isPlaced, _isDrawn, _breaksWord;
+    float _scale = 1, _readableSize;
     Vector2 _size;
     (float Width, Vector2 Size)? _preferred;
 
@@ -88,6 +88,18 @@ public sealed class TextBlock(Letters letters)
         }
     }
 
+    /// <summary>Letters grow up to this size where their room allows it, since smaller ones can't be read in that window; 0 = never.</summary>
+    public float ReadableSize
+    {
+        get => _readableSize;
+        set
+        {
+            if (_readableSize == value) return;
+            _readableSize = value;
+            (_isPlaced, _preferred) = (false, null);
+        }
+    }
+
     /// <summary>Letters that a typewriter has to show, blanks included and marks not.</summary>
     public int LetterCount
     {
@@ -127,6 +139,16 @@ public sealed class TextBlock(Letters letters)
         }
     }
 
+    /// <summary>A word is wider than the room, so it goes on in the next line.</summary>
+    public bool BreaksWord
+    {
+        get
+        {
+            Place();
+            return _breaksWord;
+        }
+    }
+
     /// <summary>What a player reads, line by line, without marks.</summary>
     public string ShownText
     {
@@ -149,7 +171,8 @@ public sealed class TextBlock(Letters letters)
     {
         Read();
         if (_preferred is { } known && known.Width == mostWidth) return known.Size;
-        Vector2 size = TextFlow.Flow(_letters, 1, _look.wraps ? mostWidth : float.PositiveInfinity, _look.lineHeight, _look.size, _tried, out _);
+        float letters = Math.Max(_look.size, _readableSize);
+        Vector2 size = TextFlow.Flow(_letters, letters / _look.size, _look.wraps ? mostWidth : float.PositiveInfinity, _look.lineHeight, letters, _tried, out _);
         _preferred = (mostWidth, size);
         return size;
     }
@@ -204,30 +227,45 @@ public sealed class TextBlock(Letters letters)
         Read();
         if (_isPlaced) return;
         (_isPlaced, _isDrawn) = (true, false);
-        bool fits = Flow(_look.size);
-        if (!fits && _look.leastSize > 0)
-        {
-            // Whole sizes only, or a text that changes a little would flicker between many.
-            int least = (int)MathF.Ceiling(_look.leastSize), most = (int)MathF.Ceiling(_look.size) - 1;
-            while (least < most)
-            {
-                int middle = (least + most + 1) / 2;
-                if (Flow(middle)) least = middle;
-                else most = middle - 1;
-            }
-            fits = Flow(least);
-            // Some languages take a third more room than Korean and English, for which the screens were made.
-            while (!fits && !_look.shortens && least > Tiny) fits = Flow(--least);
-        }
+        bool fits = Shrink();
+        if (_look.size * _scale < _readableSize) fits = Grow();
         if (!fits && _look.shortens) Shorten();
     }
 
+    /// <summary>To its room. False when nothing is small enough.</summary>
+    bool Shrink()
+    {
+        if (Flow(_look.size)) return true;
+        if (_look.leastSize <= 0) return false;
+        // Whole sizes only, or a text that changes a little would flicker between many.
+        int least = (int)MathF.Ceiling(_look.leastSize), most = (int)MathF.Ceiling(_look.size) - 1;
+        while (least < most)
+        {
+            int middle = (least + most + 1) / 2;
+            if (Flow(middle)) least = middle;
+            else most = middle - 1;
+        }
+        bool fits = Flow(least);
+        // Some languages take a third more room than Korean and English, for which the screens were made.
+        while (!fits && !_look.shortens && least > Tiny) fits = Flow(--least);
+        return fits;
+    }
+
+    /// <summary>Towards a size that can be read, also into the air that lies above a first line and below a last one.</summary>
+    bool Grow()
+    {
+        float before = _look.size * _scale;
+        for (float size = _readableSize; size > before; size = MathF.Ceiling(size) - 1)
+            if (Flow(size, air: Math.Max(0, size * (_look.lineHeight - 1)))) return true;
+        return Flow(before);
+    }
+
     /// <summary>Whether it fits its room in that size without breaking a word.</summary>
-    bool Flow(float size)
+    bool Flow(float size, float air = 0)
     {
         _scale = size / _look.size;
-        _size = TextFlow.Flow(_letters, _scale, _look.wraps ? _room.X : float.PositiveInfinity, _look.lineHeight, size, _lines, out bool brokeWord);
-        return !brokeWord && _size.X <= _room.X + 0.01f && _size.Y <= _room.Y + 0.01f;
+        _size = TextFlow.Flow(_letters, _scale, _look.wraps ? _room.X : float.PositiveInfinity, _look.lineHeight, size, _lines, out _breaksWord);
+        return !_breaksWord && _size.X <= _room.X + 0.01f && _size.Y - air <= _room.Y + 0.01f;
     }
 
     void Shorten()

@@ -1,6 +1,9 @@
 /// <summary>Newly unlocked blessings, which the altar of the camp offers before all others.</summary>
 public sealed class CampPriorities(SaveLoadDataManager save)
 {
+    /// <summary>There is one more to tell about, perhaps long after its boss fell.</summary>
+    public event Action? Won;
+
     public IReadOnlyList<int> Waiting => save.Progress.pendingCampPriorityBlessItemIds;
 
     /// <summary>Won from bosses that nobody has told about yet, the first one first.</summary>
@@ -15,6 +18,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
         save.Progress.pendingCampPriorityBlessItemIds.AddRange(won.Except(Waiting));
         save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.AddRange(won.Except(Untold));
         Keep();
+        Won?.Invoke();
     }
 
     /// <summary>It was opened for good. Whoever does that saves it.</summary>

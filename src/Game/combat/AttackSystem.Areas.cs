@@ -44,7 +44,7 @@ public partial class AttackSystem
         }
         thing.LocalScale = Vector2.One;
         if (area.Direction.LengthSquared() < TooShort) area = area with { Direction = WayTo(area.Place) };
-        float delay = area.IsRepeat ? 0 : DelayOf(area.Data);
+        float delay = area.IsRepeat ? 0 : area.Data.colliderData.SecondsToHit;
         if (delay > 0) ArmLater(collider, area, delay);
         else Arm(collider, area);
     }
@@ -76,8 +76,6 @@ public partial class AttackSystem
     /// <summary>Nobody can stand there, so nothing need be seen there either.</summary>
     static bool IsBeyondWalls(HitArea area) =>
         area.Data.colliderData.colliderRange <= 1 && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(area.Place)) is { GridTile: null };
-
-    static float DelayOf(AttackData data) => data.colliderData.isColliderHasDelay ? Math.Max(0, data.colliderData.colliderDelayTime) : 0;
 
     /// <summary>Only shapes of their own turn with their owner. They are drawn for one that looks up, unlike effects.</summary>
     float AreaAngle(AttackData data, float visualAngle)

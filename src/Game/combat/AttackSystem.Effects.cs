@@ -36,7 +36,7 @@ public partial class AttackSystem
         void Show(Vector3 place)
         {
             SpawnTelegraph(data, place);
-            if (DelayOf(data) is > 0 and var delay && IsActive) Run(Co_ShowLater(data, place, delay));
+            if (data.colliderData.SecondsToHit is > 0 and var delay && IsActive) Run(Co_ShowLater(data, place, delay));
             else SpawnAttackEffect(data, place);
         }
     }

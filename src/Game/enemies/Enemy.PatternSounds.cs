@@ -10,7 +10,11 @@ public partial class Enemy
 
     public override void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is { } attack) PlayPatternSfx(attack, attackTimingIndex < 1 ? "fire" : $"fire{attackTimingIndex + 1}");
+        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is { } attack)
+        {
+            PlayPatternSfx(attack, attackTimingIndex < 1 ? "fire" : $"fire{attackTimingIndex + 1}");
+            if (Object.Get<CharacterAudio>() is { bundle.isHeardAsItStrikes: true }) After(attack.colliderData.SecondsToHit, PlayStrike);
+        }
         base.OnAttackTiming();
     }
 
@@ -28,6 +32,11 @@ public partial class Enemy
     }
 
     protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) => CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);
+
+    void PlayStrike()
+    {
+        if (!IsDie) TryPlayAttackSound();
+    }
 
     void PlayPatternSfx(AttackData attack, string phase)
     {

@@ -23,6 +23,8 @@ public sealed class FirebaseSaveBackendClient(FirebaseHttpClient? http = null) :
     public Task<RunConfirmClearResponse> ConfirmRunClearV2Async(string? runId, int clearedStageIndex, bool claimReward, int rewardMultiplier, CancellationToken ct) =>
         Post<RunConfirmClearResponse>("gameRunConfirmClear", Clear(runId, clearedStageIndex, claimReward, rewardMultiplier, Application.Version), ct);
 
+    public Task<RunKeepClearResponse> KeepRunClearAsync(RunKeepClearRequest request, CancellationToken ct) => Post<RunKeepClearResponse>("gameRunKeepClear", request, ct);
+
     public Task<RunBeginEventAttemptResponse> BeginEventAttemptAsync(RunBeginEventAttemptRequest request, CancellationToken ct) =>
         Post<RunBeginEventAttemptResponse>("runBeginEventAttempt", request, ct);
 

@@ -10,6 +10,7 @@ public interface ISaveBackendClient
     Task<RunAbortRoomInstantiateFailureResponse> AbortRoomInstantiateFailureAsync(RunAbortRoomInstantiateFailureRequest request, CancellationToken ct);
     Task<RunConfirmClearResponse> ConfirmRunClearAsync(string? runId, int clearedStageIndex, bool claimReward, int rewardMultiplier, CancellationToken ct);
     Task<RunConfirmClearResponse> ConfirmRunClearV2Async(string? runId, int clearedStageIndex, bool claimReward, int rewardMultiplier, CancellationToken ct);
+    Task<RunKeepClearResponse> KeepRunClearAsync(RunKeepClearRequest request, CancellationToken ct);
     Task<RunBeginEventAttemptResponse> BeginEventAttemptAsync(RunBeginEventAttemptRequest request, CancellationToken ct);
     Task<RunBeginEventAttemptV2Response> BeginPaidEventEntryAsync(RunBeginEventAttemptV2Request request, CancellationToken ct);
     Task<RunRefundEventAttemptV2Response> RefundPaidEventEntryAsync(RunRefundEventAttemptV2Request request, CancellationToken ct);

@@ -7,12 +7,27 @@ using OutGame.Backend;
 /// <summary>What the player has been taught, in his save at once and on the server as soon as it answers, also after a restart.</summary>
 public sealed class LessonRecords(GameManager game)
 {
-    const string Untold = "tutorial_untold", Learner = "tutorial_untold_uid", First = "first", Karma = "karma", Defeat = "defeat", Fallen = "fallen", Camp = "camp", Waking = "waking", Heroes = "heroes", Astra = "astra";
+    const string Untold = "tutorial_untold", Learner = "tutorial_untold_uid", KarmaSettled = "karma_tuto_grandfather_checked_v1_";
+    const string First = "first", Karma = "karma", Defeat = "defeat", Fallen = "fallen", Camp = "camp", Waking = "waking", Heroes = "heroes", Astra = "astra";
     const float ShortestWaitSeconds = 2, LongestWaitSeconds = 60;
+
+    /// <summary>Each with its place in the save, with what the server says of it, and how the server is told.</summary>
+    static readonly IReadOnlyList<Lesson> _all =
+    [
+        new(First, static known => ref known.tutorialDone, static told => told.dungeonTutorialDone, static server => server.SetTutorialDoneAsync(CancellationToken.None)),
+        new(Camp, static known => ref known.campTutorialDone, static told => told.campTutorialDone, static server => server.SetCampTutorialDoneAsync(CancellationToken.None)),
+        new(Defeat, static known => ref known.deathTutorialStarted, static told => told.deathTutorialStarted, static server => server.SetDeathTutorialStartedAsync(CancellationToken.None)),
+        new(Fallen, static known => ref known.deathTutorialDone, static told => told.deathTutorialDone, static server => server.SetDeathTutorialDoneAsync(CancellationToken.None)),
+        new(Waking, static known => ref known.campWakeUpTutorialDone, static told => told.campWakeUpTutorialDone, static server => server.SetCampWakeUpTutorialDoneAsync(CancellationToken.None)),
+        new(Heroes, static known => ref known.heroPickUpTutorialDone, static told => told.heroPickUpTutorialDone, static server => server.SetHeroPickUpTutorialDoneAsync(CancellationToken.None)),
+        new(Astra, static known => ref known.astraContentUnlockTutorialDone, static told => told.astraContentUnlockTutorialDone, static server => server.SetAstraContentUnlockTutorialDoneAsync(CancellationToken.None)),
+        new(Karma, static known => ref known.karmaTutorialDone, static told => told.karmaTutorialDone, static server => server.SetKarmaTutorialDoneAsync(CancellationToken.None)),
+    ];
 
     Routine? _telling;
 
     delegate ref bool Flag(ServerAuthorityData known);
+    sealed record Lesson(string Name, Flag Flag, Func<SaveSnapshotTutorialFlags, bool> IsKnown, Func<ISaveBackendClient, Task<TutorialSetDoneResponse>> Tell);
 
     /// <summary>What another account has learnt on this device says nothing of this one.</summary>
     static string[] Waiting => Game.Of<KeyValueStore>() is var store && store.GetText(Learner) is { Length: > 0 } learner && Uid is { Length: > 0 } && learner != Uid ? []
@@ -26,6 +41,7 @@ public sealed class LessonRecords(GameManager game)
         if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial } save) return;
         InAppReviewService.MarkTutorialSkipUsed();
         LeaveSchool();
+        Game.Own<UntaughtPresses>().Expect();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered: () =>
         {
@@ -48,15 +64,17 @@ public sealed class LessonRecords(GameManager game)
 
     public void FinishFirst()
     {
-        Finish(First, static known => ref known.tutorialDone);
+        // He is new, and is taught karma in his first run if he has missed it, also after a defeat.
+        SettleKarma(Uid);
+        Finish(First);
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted);
     }
 
     /// <summary>The hero has fallen for the first time, and what follows teaches him how to go on.</summary>
-    public void BeginDeathLesson() => Finish(Defeat, static known => ref known.deathTutorialStarted);
+    public void BeginDeathLesson() => Finish(Defeat);
 
     /// <summary>Which cards karma offers, and what they cost.</summary>
-    public void FinishKarma() => Finish(Karma, static known => ref known.karmaTutorialDone);
+    public void FinishKarma() => Finish(Karma);
 
     /// <summary>He knows how to go on after a defeat. How he wakes up in the camp comes next.</summary>
     public void FinishDeathLesson()
@@ -71,14 +89,7 @@ public sealed class LessonRecords(GameManager game)
     public void Take(SaveSnapshotTutorialFlags learnt)
     {
         if (SaveLoadDataManager.Instance is not { Server: var known }) return;
-        known.tutorialDone |= learnt.dungeonTutorialDone;
-        known.campTutorialDone |= learnt.campTutorialDone;
-        known.deathTutorialStarted |= learnt.deathTutorialStarted;
-        known.deathTutorialDone |= learnt.deathTutorialDone;
-        known.campWakeUpTutorialDone |= learnt.campWakeUpTutorialDone;
-        known.heroPickUpTutorialDone |= learnt.heroPickUpTutorialDone;
-        known.astraContentUnlockTutorialDone |= learnt.astraContentUnlockTutorialDone;
-        known.karmaTutorialDone |= learnt.karmaTutorialDone;
+        foreach (Lesson lesson in _all) lesson.Flag(known) |= lesson.IsKnown(learnt);
     }
 
     /// <summary>What was learnt here, and the server has never heard of or lost.</summary>
@@ -86,22 +97,10 @@ public sealed class LessonRecords(GameManager game)
     public void TellMissing(SaveSnapshotTutorialFlags? known)
     {
         if (SaveLoadDataManager.Instance is not { Server: var here }) return;
-        string[] missing = [.. Missing()];
+        string[] missing = [.. _all.Where(lesson => lesson.Flag(here) && (known is null || !lesson.IsKnown(known))).Select(static lesson => lesson.Name)];
         if (missing.Length == 0) return;
         Keep([.. Waiting.Union(missing)]);
         TellWaiting();
-
-        IEnumerable<string> Missing()
-        {
-            if (here.tutorialDone && known is not { dungeonTutorialDone: true }) yield return First;
-            if (here.campTutorialDone && known is not { campTutorialDone: true }) yield return Camp;
-            if (here.deathTutorialStarted && known is not { deathTutorialStarted: true }) yield return Defeat;
-            if (here.deathTutorialDone && known is not { deathTutorialDone: true }) yield return Fallen;
-            if (here.campWakeUpTutorialDone && known is not { campWakeUpTutorialDone: true }) yield return Waking;
-            if (here.heroPickUpTutorialDone && known is not { heroPickUpTutorialDone: true }) yield return Heroes;
-            if (here.astraContentUnlockTutorialDone && known is not { astraContentUnlockTutorialDone: true }) yield return Astra;
-            if (here.karmaTutorialDone && known is not { karmaTutorialDone: true }) yield return Karma;
-        }
     }
 
     /// <summary>Who has played before karma was taught isn't taught it any more. This is looked at once for each account.</summary>
@@ -110,10 +109,9 @@ public sealed class LessonRecords(GameManager game)
     {
         if (SaveLoadDataManager.Instance is not { Server: var known } || owner.Length == 0 || known.karmaTutorialDone || !isKnownToServer && !known.tutorialDone) return;
         KeyValueStore store = Game.Of<KeyValueStore>();
-        string looked = "karma_tuto_grandfather_checked_v1_" + owner;
-        if (store.GetInt(looked) == 1) return;
-        store.SetInt(looked, 1);
-        store.Flush();
+        bool isSettled = store.GetInt(KarmaSettled + owner) == 1 || store.GetInt(KarmaSettled) == 1;
+        SettleKarma(owner);
+        if (isSettled) return;
         if (known is { tutorialDone: true } and ({ deathTutorialDone: true } or { campWakeUpTutorialDone: true } or { heroPickUpTutorialDone: true } or { astraContentUnlockTutorialDone: true } or { highestNormalStageCleared: >= 0 })) FinishKarma();
     }
 
@@ -121,10 +119,8 @@ public sealed class LessonRecords(GameManager game)
     public void KnowAll()
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
-        ServerAuthorityData known = save.Server;
-        known.tutorialDone = known.campTutorialDone = known.deathTutorialStarted = known.deathTutorialDone = true;
-        known.campWakeUpTutorialDone = known.heroPickUpTutorialDone = known.astraContentUnlockTutorialDone = known.karmaTutorialDone = true;
-        Keep([.. Waiting.Union([First, Camp, Defeat, Fallen, Waking, Heroes, Astra, Karma])]);
+        foreach (Lesson lesson in _all) lesson.Flag(save.Server) = true;
+        Keep([.. Waiting.Union(_all.Select(static lesson => lesson.Name))]);
     }
 
     /// <summary>He has left the camp by himself. Only this one counts when the server knows it: until then each way out is the first.</summary>
@@ -134,10 +130,10 @@ public sealed class LessonRecords(GameManager game)
     }
 
     /// <summary>He knows shop, equipment and tasks.</summary>
-    public void FinishWaking() => Finish(Waking, static known => ref known.campWakeUpTutorialDone);
+    public void FinishWaking() => Finish(Waking);
 
-    public void FinishHeroes() => Finish(Heroes, static known => ref known.heroPickUpTutorialDone);
-    public void FinishSeeds() => Finish(Astra, static known => ref known.astraContentUnlockTutorialDone);
+    public void FinishHeroes() => Finish(Heroes);
+    public void FinishSeeds() => Finish(Astra);
 
     /// <summary>What the server hasn't heard of yet.</summary>
     public void TellWaiting()
@@ -145,10 +141,10 @@ public sealed class LessonRecords(GameManager game)
         if (Waiting.Length > 0 && _telling is not { HasEnded: false }) _telling = game.Run(Co_Tell());
     }
 
-    void Finish(string lesson, Flag flag)
+    void Finish(string lesson)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
-        ref bool isDone = ref flag(save.Server);
+        ref bool isDone = ref Of(lesson).Flag(save.Server);
         if (isDone) return;
         isDone = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -168,7 +164,7 @@ public sealed class LessonRecords(GameManager game)
         {
             // The player may have no account yet.
             while (AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) yield return Wait.RealSeconds(ShortestWaitSeconds);
-            Task<TutorialSetDoneResponse> told = Ask(lesson);
+            Task<TutorialSetDoneResponse> told = Of(lesson).Tell(BackendClients.Save);
             string asked = Uid;
             while (!told.IsCompleted) yield return null;
             if (asked != Uid) continue;
@@ -196,17 +192,16 @@ public sealed class LessonRecords(GameManager game)
         TutorialManager.InstanceOrNone?.RefreshTutorialSteps();
     }
 
-    static Task<TutorialSetDoneResponse> Ask(string lesson) => lesson switch
+    static Lesson Of(string name) => _all.First(lesson => lesson.Name == name);
+
+    /// <param name="owner">Empty for somebody who has no account yet: his first one takes it over.</param>
+    static void SettleKarma(string owner)
     {
-        First => BackendClients.Save.SetTutorialDoneAsync(CancellationToken.None),
-        Karma => BackendClients.Save.SetKarmaTutorialDoneAsync(CancellationToken.None),
-        Camp => BackendClients.Save.SetCampTutorialDoneAsync(CancellationToken.None),
-        Fallen => BackendClients.Save.SetDeathTutorialDoneAsync(CancellationToken.None),
-        Waking => BackendClients.Save.SetCampWakeUpTutorialDoneAsync(CancellationToken.None),
-        Heroes => BackendClients.Save.SetHeroPickUpTutorialDoneAsync(CancellationToken.None),
-        Astra => BackendClients.Save.SetAstraContentUnlockTutorialDoneAsync(CancellationToken.None),
-        _ => BackendClients.Save.SetDeathTutorialStartedAsync(CancellationToken.None),
-    };
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetInt(KarmaSettled, 0);
+        store.SetInt(KarmaSettled + owner, 1);
+        store.Flush();
+    }
 
     static void Keep(string[] lessons)
     {

@@ -64,8 +64,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
         FlushPlayerInputs();
         Reports.Begin(type);
         _hold = new(this);
-        // Lessons of the first floor say themselves which keys are free.
-        if (type >= TutorialStepType.WakeUp2) _hold.Allow(Direction.Common);
+        // Whoever walks on while he is told something has walked past it.
+        _hold.Allow(Direction.Common);
         _sequence = Run(Co_Sequence(step, target, _hold));
         _onComplete = onComplete;
         TransitionCanvasManager.InstanceOrNone?.UpdateTutorialDebugText(type.ToString());

@@ -11,6 +11,9 @@ public static class GameDays
     /// <summary>Korea's.</summary>
     public const int OffsetMinutes = 540;
 
+    /// <summary>There, when the shop's day begins: its gifts, its packages, and what it sells only a few of.</summary>
+    public const int ShopHour = 5;
+
     /// <summary>"yyyy-MM-dd". The last day before the first UTC reset lasts until then, so none is skipped or comes twice.</summary>
     public static string KeyAt(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {

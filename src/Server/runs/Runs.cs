@@ -82,7 +82,7 @@ static class Runs
     static RunRecordClearResponse RecordClear(Account account, RunRecordClearRequest asked)
     {
         Journey journey = Journey.Of(account);
-        return new() { ok = journey.Find(account, asked.runId) is { state: RunState.Open or RunState.Cleared }, clearCount = journey.clearCount, etag = journey.Tag };
+        return new() { ok = journey.Find(account, asked.runId) is { IsOpen: true } or { clear: not null }, clearCount = journey.clearCount, etag = journey.Tag };
     }
 
     /// <inheritdoc cref="RecordClear"/>
@@ -92,7 +92,7 @@ static class Runs
         Journey journey = Journey.Of(account);
         return new()
         {
-            ok = journey.Find(account, asked.runId) is { state: RunState.Open or RunState.Cleared } run && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
+            ok = journey.Find(account, asked.runId) is { } run && (run.IsOpen || run.clear is not null) && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
             chapterClearCount = journey.chapterClearCount, highestChapterCleared = journey.highestChapterCleared, etag = journey.Tag,
         };
     }
@@ -153,17 +153,38 @@ static class Runs
         if (!run.IsOpen) return run.state == RunState.Lost ? IsLost : HasEnded;
         if (!journey.TryWalk(account, run.floors)) return NotYet;
         journey.End(account, run, RunState.Cleared, run.floors);
+        clear = Count(account, run, metrics);
+        return "";
+    }
+
+    /// <summary>Without a line, one run may end on two machines. Its reward is that of the end which was told first, but no stage closes again.</summary>
+    [Function("gameRunKeepClear")]
+    static RunKeepClearResponse KeepClear(Account account, RunKeepClearRequest asked)
+    {
+        Journey journey = Journey.Of(account);
+        if (journey.Find(account, asked.runId) is not { } run) return new() { error = NotYet };
+        if (run.clear is not null) return new() { ok = true };
+        if (run.state != RunState.Lost) return new() { error = HasEnded };
+        if (!journey.TryWalk(account, run.floors)) return new() { error = NotYet };
+        journey.version++;
+        Count(account, run, asked.metrics);
+        return new() { ok = true };
+    }
+
+    static StageClear Count(Account account, Run run, CampaignStageClearMetrics? metrics)
+    {
+        Journey journey = Journey.Of(account);
         journey.clearCount++;
         if (Campaign.IsFirstChapter(run.route) && Campaign.BlockEndedBy(account, run.route) is >= 0 and var block)
         {
             journey.chapterClearCount++;
             journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
         }
-        run.clear = clear = Campaign.Clear(account, run.route, metrics);
+        run.clear = Campaign.Clear(account, run.route, metrics);
         // Who plays elsewhere has all of the first chapter behind him.
         Memberships.ClearStage(account, Campaign.IsFirstChapter(run.route) ? run.route.stageIndex + 1 : int.MaxValue);
-        if (clear.isFirst) foreach (StageReward reward in FirstClearRewards(account, run)) Purse.Of(account).Add($"{reward.itemType}", reward.amount);
-        return "";
+        if (run.clear.isFirst) foreach (StageReward reward in FirstClearRewards(account, run)) Purse.Of(account).Add($"{reward.itemType}", reward.amount);
+        return run.clear;
     }
 
     public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
@@ -186,6 +207,18 @@ static class Runs
         if (answer.error.Length == 0 && run?.paidStarSeeds is >= 0 and var seeds) (answer.rewardClaimed, answer.grantedStarSeed) = (true, seeds);
         (answer.ok, answer.deathCount, answer.etag, answer.starSeedBalanceAfter) = (answer.error.Length == 0, journey.deathCount, journey.Tag, Purse.Of(account)[Purse.StarSeed]);
         return answer;
+    }
+
+    /// <summary>The run whose reward a device has given itself, as it does without a line. Its key says so.</summary>
+    public static Run? RewardedNow(Account account) => account.Wish.Split(':') is ["runReward", var id, ..] ? Journey.Of(account).Find(account, id) : null;
+
+    /// <summary>The same run may have ended on another machine too. Both ends together pay what the better one is worth.</summary>
+    public static bool TryReward(Account account, Run run, WalletMutateCurrencyRequest asked)
+    {
+        int missing = asked.delta - Math.Max(0, run.paidStarSeeds);
+        if (missing > 0 && !Purse.TryChange(account, asked.currency, missing, asked.reason)) return false;
+        run.paidStarSeeds = Math.Max(run.paidStarSeeds, asked.delta);
+        return true;
     }
 
     static List<StageReward> FirstClearRewards(Account account, Run run) => Campaign.Find(account, run.route)?.firstClearRewards ?? [];

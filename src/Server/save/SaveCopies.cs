@@ -14,11 +14,10 @@ static class SaveCopies
     {
         if (asked.mark.device.Length is 0 or > LongestDevice || PackedText.Unpack(asked.packed, LongestSave) is not ['{', ..]) throw new RefusedException("INVALID_ARGUMENT", "That is no save.");
         SaveCopy copy = account.Get<SaveCopy>();
-        bool isOwn = copy.device == asked.mark.device;
-        // Somebody who comes back to a machine that was on all the time must not lose what he has played elsewhere.
-        if (copy.packed.Length > 0 && !isOwn && asked.mark.seen != copy.madeAt && asked.mark.seen != SaveCopyMark.Any) return new() { error = SavePutCopyResponse.NotSeen };
         // It may have overtaken a newer one.
-        if (isOwn && asked.mark.number <= copy.number) return new() { ok = true };
+        if (copy.device == asked.mark.device && copy.number >= asked.mark.number) return new() { ok = true };
+        // Somebody who comes back to a machine that was on all the time must not lose what he has played elsewhere.
+        if (!IsIn(asked.mark, copy)) return new() { error = SavePutCopyResponse.NotSeen };
         // By this time it is known, so no two have the same.
         DateTime now = account.Now.UtcDateTime, last = copy.madeAt.Length == 0 ? default : DateTime.Parse(copy.madeAt, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind);
         (copy.device, copy.number, copy.packed, copy.madeAt) = (asked.mark.device, asked.mark.number, asked.packed, (now > last ? now : last.AddTicks(1)).ToString("O", CultureInfo.InvariantCulture));
@@ -29,9 +28,10 @@ static class SaveCopies
     public static string TextFor(Account account, SaveCopyMark mark)
     {
         SaveCopy copy = account.Get<SaveCopy>();
-        bool isKnown = copy.packed.Length == 0 || copy.device == mark.device && copy.number <= mark.number || copy.madeAt == mark.seen;
-        return isKnown ? "" : PackedText.Unpack(copy.packed, LongestSave) ?? "";
+        return IsIn(mark, copy) ? "" : PackedText.Unpack(copy.packed, LongestSave) ?? "";
     }
+
+    static bool IsIn(SaveCopyMark mark, SaveCopy copy) => copy.packed.Length == 0 || mark.seen == copy.madeAt || mark.seen == SaveCopyMark.Any || mark.IsBuiltOn(copy.device, copy.number);
 }
 
 sealed class SaveCopy

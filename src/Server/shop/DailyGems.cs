@@ -4,8 +4,6 @@ namespace Server;
 sealed class DailyGems
 {
     const string Already = "ERR_ALREADY_CLAIMED";
-    /// <summary>In Korea, when the shop opens.</summary>
-    const int FirstHour = 5;
 
     /// <summary>On which they were taken last.</summary>
     public string day = "";
@@ -16,8 +14,8 @@ sealed class DailyGems
     static MembershipDailyStarGemStatusResponse Get(Account account)
     {
         DailyGems gems = account.Get<DailyGems>();
-        bool canClaim = gems.day != Today(account);
-        long next = canClaim ? account.NowMs : GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, FirstHour, 0);
+        bool canClaim = gems.day != ShopDay.Of(account);
+        long next = canClaim ? account.NowMs : ShopDay.EndOf(account);
         return new()
         {
             ok = true, canClaim = canClaim, lastClaimTimeTicks = gems.takenMs > 0 ? Ticks(gems.takenMs) : 0, nextAvailableUtcTicks = Ticks(next), remainingSeconds = (next - account.NowMs) / 1000.0,
@@ -28,9 +26,9 @@ sealed class DailyGems
     static MembershipClaimDailyStarGemResponse Claim(Account account, MembershipClaimDailyStarGemRequest asked)
     {
         DailyGems gems = account.Get<DailyGems>();
-        if (gems.day == Today(account))
+        if (gems.day == ShopDay.Of(account))
             return new() { error = Already, newStarGemBalance = Purse.Of(account)[Purse.StarGem], newAccelerationTicketBalance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket)) };
-        (gems.day, gems.takenMs) = (Today(account), account.NowMs);
+        (gems.day, gems.takenMs) = (ShopDay.Of(account), account.NowMs);
         (int count, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
         return new()
         {
@@ -39,6 +37,5 @@ sealed class DailyGems
         };
     }
 
-    static string Today(Account account) => GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, FirstHour, 0);
     static long Ticks(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcTicks;
 }

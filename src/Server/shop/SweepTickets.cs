@@ -4,8 +4,6 @@ namespace Server;
 sealed class SweepTickets
 {
     const string Already = "ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", NoMore = "ERR_SWEEP_TICKET_DAILY_LIMIT", TooExpensive = "ERR_NOT_ENOUGH_STARGEM", WrongNumber = "ERR_INVALID_QUANTITY", Reason = "sweep_ticket";
-    /// <summary>In Korea, when the shop opens.</summary>
-    const int FirstHour = 5;
 
     /// <summary>On which the supply was taken last, and on which tickets were bought.</summary>
     public string supplyDay = "", boughtDay = "";
@@ -14,16 +12,16 @@ sealed class SweepTickets
     [Function("gameSweepTicketGetDailyEconomyStatus")]
     static SweepTicketDailyEconomyStatusResponse Get(Account account) => new()
     {
-        ok = true, packageDailyCanClaim = account.Get<SweepTickets>().supplyDay != Today(account), dailyTicketPurchaseCount = Bought(account), dailyTicketPurchaseRemaining = Left(account),
-        dailyTicketPriceStarGem = account.Economy.accelerationTicketPrice, nextResetUtcMs = Tomorrow(account),
+        ok = true, packageDailyCanClaim = account.Get<SweepTickets>().supplyDay != ShopDay.Of(account), dailyTicketPurchaseCount = Bought(account), dailyTicketPurchaseRemaining = Left(account),
+        dailyTicketPriceStarGem = account.Economy.accelerationTicketPrice, nextResetUtcMs = ShopDay.EndOf(account),
     };
 
     [Function("gameSweepTicketClaimPackageDailySupply", Again = nameof(TellAgain))]
     static SweepTicketEconomyMutationResponse TakeSupply(Account account, SweepTicketIdempotentRequest asked)
     {
         SweepTickets own = account.Get<SweepTickets>();
-        if (own.supplyDay == Today(account)) return Refuse(account, Already);
-        own.supplyDay = Today(account);
+        if (own.supplyDay == ShopDay.Of(account)) return Refuse(account, Already);
+        own.supplyDay = ShopDay.Of(account);
         (int gems, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
         Rewards.Give(account, new() { item = ItemIDType.StarGem, count = gems });
         Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets });
@@ -37,7 +35,7 @@ sealed class SweepTickets
         if (asked.quantity > Left(account)) return Refuse(account, NoMore);
         if (!Purse.TryChange(account, Purse.StarGem, -account.Economy.accelerationTicketPrice * asked.quantity, Reason)) return Refuse(account, TooExpensive);
         SweepTickets own = account.Get<SweepTickets>();
-        (own.boughtDay, own.bought) = (Today(account), Bought(account) + asked.quantity);
+        (own.boughtDay, own.bought) = (ShopDay.Of(account), Bought(account) + asked.quantity);
         Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = asked.quantity });
         return TellAgain(account, new() { ok = true, accelerationTicketAmount = asked.quantity });
     }
@@ -49,12 +47,10 @@ sealed class SweepTickets
     {
         answer.newStarGemBalance = Purse.Of(account)[Purse.StarGem];
         answer.newAccelerationTicketBalance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket));
-        (answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs) = (account.Get<SweepTickets>().supplyDay != Today(account), Left(account), Tomorrow(account));
+        (answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs) = (account.Get<SweepTickets>().supplyDay != ShopDay.Of(account), Left(account), ShopDay.EndOf(account));
         return answer;
     }
 
-    static int Bought(Account account) => account.Get<SweepTickets>() is var own && own.boughtDay == Today(account) ? own.bought : 0;
+    static int Bought(Account account) => account.Get<SweepTickets>() is var own && own.boughtDay == ShopDay.Of(account) ? own.bought : 0;
     static int Left(Account account) => Math.Max(0, account.Economy.accelerationTicketsADay - Bought(account));
-    static string Today(Account account) => GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, FirstHour, 0);
-    static long Tomorrow(Account account) => GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, FirstHour, 0);
 }

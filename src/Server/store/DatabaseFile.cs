@@ -70,9 +70,11 @@ static class DatabaseFile
         try
         {
             DeleteLeftPieces(copy);
+            // Closed to others before anything is in it.
+            File.Create(made).Dispose();
+            CloseToOthers(made);
             database.Execute("vacuum into @made", new { made });
             using (FileStream written = File.Open(made, FileMode.Open)) written.Flush(flushToDisk: true);
-            CloseToOthers(made);
             File.Move(made, copy, overwrite: true);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: not (Corrupt or NoDatabase) })

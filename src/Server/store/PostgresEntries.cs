@@ -44,7 +44,7 @@ sealed class PostgresEntries(string account) : IEntries
         _scores.Clear();
     }
 
-    public Score? FindScore(string board) => Read("select account, first, second, at, text from scores where board = $1 and account = $2", board, _account) is [var own] ? own : null;
+    public Score? FindScore(string board) => Read(Asked.Score, board, _account) is [var own] ? own : null;
     public void PutScore(string board, Score score) => _scores[board] = score;
 
     public bool IsFree(string board, long first, long second)
@@ -54,13 +54,7 @@ sealed class PostgresEntries(string account) : IEntries
         return Ask("select exists (select from scores where board = $1 and first = $2 and second = $3 and account <> $4)", board, first, second, _account) is false;
     }
 
-    // The index can be walked only as far as its columns are compared one by one.
-    public int CountAbove(string board, Score score) => (int)(long)Ask("""
-        select (select count(*) from scores where board = $1 and account <> $2 and first > $3)
-            + (select count(*) from scores where board = $1 and account <> $2 and first = $3 and second > $4)
-            + (select count(*) from scores where board = $1 and account <> $2 and first = $3 and second = $4 and at < $5)
-            + (select count(*) from scores where board = $1 and first = $3 and second = $4 and at = $5 and account < $2)
-        """, board, score.Account, score.First, score.Second, score.AtMs)!; // It always counts.
+    public int CountAbove(string board, Score score) => (int)(long)Ask(Asked.CountAbove, board, score.Account, score.First, score.Second, score.AtMs)!; // It always counts.
 
     // Texts are looked up only for those who are listed: whoever is skipped is counted in the index.
     public IReadOnlyList<Score> ListScores(string board, int skip, int count) => Read("""
@@ -116,9 +110,6 @@ sealed class PostgresEntries(string account) : IEntries
     List<Score> Read(string text, params ReadOnlySpan<object> values)
     {
         using NpgsqlCommand command = Command(_connection, text, values);
-        using NpgsqlDataReader row = command.ExecuteReader();
-        var found = new List<Score>();
-        while (row.Read()) found.Add(new(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetString(4)));
-        return found;
+        return Asked.ReadScores(command);
     }
 }

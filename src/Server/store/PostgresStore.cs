@@ -52,16 +52,8 @@ sealed class PostgresStore : IStore
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Task.Run<IReadOnlyList<(string, string)>>(() =>
     {
         using NpgsqlConnection connection = _source.OpenConnection();
-        using NpgsqlCommand list = PostgresEntries.Command(connection, """
-            with recursive accounts (account) as (
-                select min(account) from entries where account > $1
-                union all select (select min(account) from entries where account > accounts.account) from accounts where accounts.account is not null)
-            select account, text from (select account, (select text from entries where account = accounts.account and name = $2) as text from accounts) found where text is not null limit $3
-            """, after, name, count);
-        using NpgsqlDataReader row = list.ExecuteReader();
-        var found = new List<(string, string)>();
-        while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
-        return found;
+        using NpgsqlCommand list = PostgresEntries.Command(connection, Asked.Accounts, after, name, count);
+        return Asked.ReadAccounts(list);
     });
 
     public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) => Task.Run<(string, string)?>(() =>

@@ -35,28 +35,17 @@ sealed class SqliteStore : IStore
         AddEnds();
         _find = Prepare("select text from entries where account = @account and name = @name");
         _put = Prepare("insert into entries values (@account, @name, @text, @until) on conflict do update set text = excluded.text, until = excluded.until");
-        _findScore = Prepare("select account, first, second, at, text from scores where board = @board and account = @account");
+        _findScore = Prepare(Asked.Score);
         _putScore = Prepare("insert or replace into scores values (@board, @account, @first, @second, @at, @text)");
         _isFree = Prepare("select not exists (select * from scores where board = @board and first = @first and second = @second and account <> @account)");
-        // The index can be walked only as far as its columns are compared one by one.
-        _countAbove = Prepare("""
-            select (select count(*) from scores where board = @board and account <> @account and first > @first)
-                + (select count(*) from scores where board = @board and account <> @account and first = @first and second > @second)
-                + (select count(*) from scores where board = @board and account <> @account and first = @first and second = @second and at < @at)
-                + (select count(*) from scores where board = @board and first = @first and second = @second and at = @at and account < @account)
-            """);
+        _countAbove = Prepare(Asked.CountAbove);
         // Texts are looked up only for those who are listed: whoever is skipped is counted in the index, which is thirty times as quick.
         _listScores = Prepare("""
             select account, first, second, at, (select text from scores same where same.board = scores.board and same.account = scores.account)
             from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
             """);
-        // From account to account: all that lies between takes twenty times as long, and everybody waits.
-        _list = Prepare("""
-            with recursive accounts (account) as (
-                select min(account) from entries where account > @after
-                union all select (select min(account) from entries where account > accounts.account) from accounts where accounts.account is not null)
-            select account, text from (select account, (select text from entries where account = accounts.account and name = @name) as text from accounts) where text is not null limit @count
-            """);
+        // Quick it must be: everybody waits meanwhile.
+        _list = Prepare(Asked.Accounts);
         _next = Prepare("select account, name, until from entries where (account, name) > (@account, @name) order by account, name limit @count");
         _delete = Prepare("delete from entries where account = @account and name = @name");
         _clear = Prepare("delete from entries where account = @account");
@@ -72,13 +61,8 @@ sealed class SqliteStore : IStore
         return asked.Answer;
     }
 
-    public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Change<IReadOnlyList<(string, string)>>([], _ =>
-    {
-        var found = new List<(string, string)>();
-        using SqliteDataReader row = Entries.Fill(_list, after, name, count).ExecuteReader();
-        while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
-        return found;
-    }, []);
+    public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) =>
+        Change<IReadOnlyList<(string, string)>>([], _ => Asked.ReadAccounts(Entries.Fill(_list, after, name, count)), []);
 
     public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) => Change<(string, string)?>([], _ =>
     {
@@ -115,7 +99,7 @@ sealed class SqliteStore : IStore
     {
         SqliteCommand command = _database.CreateCommand();
         command.CommandText = text;
-        foreach (string name in Regex.Matches(text, @"@\w+").Select(match => match.Value).Distinct()) command.Parameters.Add(new() { ParameterName = name });
+        foreach (string name in Regex.Matches(text, @"[@$]\w+").Select(match => match.Value).Distinct()) command.Parameters.Add(new() { ParameterName = name });
         return command;
     }
 
@@ -168,27 +152,19 @@ sealed class SqliteStore : IStore
             _scores.Clear();
         }
 
-        public Score? FindScore(string board) => Read(Fill(store._findScore, board, account)) is [var own] ? own : null;
+        public Score? FindScore(string board) => Asked.ReadScores(Fill(store._findScore, board, account)) is [var own] ? own : null;
         public void PutScore(string board, Score score) => _scores.Add((board, score));
 
         // Nobody else does anything meanwhile.
         public bool IsFree(string board, long first, long second) => Fill(store._isFree, board, first, second, account).ExecuteScalar() is 1L;
         public int CountAbove(string board, Score score) => (int)(long)Fill(store._countAbove, board, score.Account, score.First, score.Second, score.AtMs).ExecuteScalar()!; // It always counts.
-        public IReadOnlyList<Score> ListScores(string board, int skip, int count) => Read(Fill(store._listScores, board, count, skip));
+        public IReadOnlyList<Score> ListScores(string board, int skip, int count) => Asked.ReadScores(Fill(store._listScores, board, count, skip));
 
         public void Write()
         {
             foreach (SqliteCommand clear in _isCleared ? (SqliteCommand[])[store._clear, store._clearScores] : []) Fill(clear, account).ExecuteNonQuery();
             foreach ((string name, string text, long until) in _put) Fill(store._put, account, name, text, until).ExecuteNonQuery();
             foreach ((string board, Score score) in _scores) Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text).ExecuteNonQuery();
-        }
-
-        static List<Score> Read(SqliteCommand command)
-        {
-            var found = new List<Score>();
-            using SqliteDataReader row = command.ExecuteReader();
-            while (row.Read()) found.Add(new(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetString(4)));
-            return found;
         }
 
         /// <summary>In the order in which its text names them first.</summary>

@@ -59,6 +59,8 @@ public sealed class ProviderLoginTests : IDisposable
             if (what == "other state") page.Next = new(page.Next!.AbsoluteUri.Replace("state=", "state=x")); // The page led back to the game.
         });
         Assert.Equal(end, $"{outcome.End}");
+        // The log gets it, and nothing in a provider's own words may get there.
+        Assert.Matches("^[a-z_]*$", outcome.Text);
     }
 
     [Fact]

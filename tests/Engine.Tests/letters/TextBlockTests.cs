@@ -55,6 +55,19 @@ public sealed class TextBlockTests
         Assert.True(text.IsShortened && text.Size.X <= 150);
     }
 
+    [Theory]
+    [InlineData(60, 48)]
+    [InlineData(48, 48)]
+    [InlineData(36, 36)]
+    public void Letters_that_are_too_small_to_read_grow_as_far_as_there_is_room(float height, float size)
+    {
+        TextBlock text = Make("Gardener", _look with { size = 28, leastSize = 20, wraps = false });
+        (text.Room, text.ReadableSize) = (new(400, height), 48);
+        Assert.Equal(size, text.LetterSize);
+        text.Room = new(150, height);
+        Assert.InRange(text.Size.X, 130, 150.01f);
+    }
+
     [Fact]
     public void Its_size_is_known_at_once_and_the_same_in_every_window()
     {

@@ -84,6 +84,20 @@ public sealed class EveryBlessingTests : IDisposable
         Assert.Equal(0, Garbage.Of(() => Driver.Run(1)));
     }
 
+    [Fact]
+    public void Whatever_is_sent_out_shows_a_sign_of_its_kind()
+    {
+        const AttackSynergyTag Kinds = AttackSynergyTag.Projectile | AttackSynergyTag.Area | AttackSynergyTag.Summon;
+        Assert.Empty(Records.Where(record => record.sourceTags == BlessSourceTag.None && AttacksOf(record.buffEffect).Any(attack => (attack.synergyTags & Kinds) != 0)).Select(record => record.Name));
+
+        static IEnumerable<AttackData> AttacksOf(BlessBuff buff) => buff.GetType().GetFields().SelectMany(field => field.GetValue(buff) switch
+        {
+            AttackData attack => [attack],
+            AttacksByGrade list => list.attacks,
+            _ => Array.Empty<AttackData>(),
+        });
+    }
+
     BlessInstance Give(Bless record, int grade)
     {
         var blessing = new BlessInstance(record, -1);

@@ -61,9 +61,10 @@ public sealed class HomecomingTests : IDisposable
         Run.Home.LeftBehind = Save.CreateHubPreparationSnapshot(includeBlessings: true);
         Save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         (Save.Progress.gameMode, Save.Progress.currentStage) = (GameModeType.GoldenGhoul, StageType.GoldenGhoul);
-        bool isTold = false;
-        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () => isTold = true);
-        _driver.StepUntil(() => isTold && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        // Somebody else may wait for the same arrival.
+        int told = 0;
+        for (int asking = 0; asking < 2; asking++) Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () => told++);
+        _driver.StepUntil(() => told == 2 && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
         Assert.Equal((RoomType.Lobby, GameModeType.Normal, seed, true), (Room, Save.CurrentGameMode, Save.Progress.campBlessSeed, Save.Progress.campReturnedFromDungeonThisRun));
         Assert.Equal((laid[0], laid[1]), (Save.Runtime.bingo3x3[0], Save.Runtime.bingo3x3[4]));
         Assert.Equal(laid.Order(), Run.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Keys.Order());

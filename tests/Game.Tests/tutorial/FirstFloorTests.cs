@@ -62,14 +62,24 @@ public sealed class FirstFloorTests : IDisposable
         Fight(TutorialStepType.AfterEnemyKill);
         Read(TutorialStepType.AfterEnemyKill);
         Fight(TutorialStepType.SkillActive);
+        Enemy friend = Play.CurrentRoom!.SpawnedEnemies.Single(static foe => !foe.IsDie); // The hero stands in it.
+        // Whoever walks on meanwhile stays far enough away to learn it.
+        Go(Key.W, 3);
         Read(TutorialStepType.SkillActive);
+        Assert.Equal(new Vector2Int(0, 3), friend.ThisGrid!.pos - Cell); // He waits there.
         Assert.Equal((false, true), (Lessons.IsRunningSequence, Lessons.HasRoutine));
         Press(Key.W, 0.1f);
         _driver.Run(1.2f);
         Assert.True(Lessons.HasRoutine);
         Portal lift = Play.CurrentRoom!.portals.Single(); // The hero stands in it.
         Press(Key.W, 1);
-        Read(TutorialStepType.AfterFloorClear);
+        _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.AfterFloorClear && Bubbles.HasActiveSpeechBubble, 5);
+        _driver.Run(1.6f);
+        // Who has rested and steers again has read it.
+        if (byTouch) _driver.Tap(NewPlayer.Middle);
+        else Press(Key.W, 0.05f);
+        _driver.Run(0.3f);
+        Assert.False(Bubbles.HasActiveSpeechBubble);
         Assert.InRange(_driver.Game.Clock.RealTime - began, 0, 60);
         _driver.Run(1);
         Assert.Equal((true, false, false), (lift.IsOpen, Lessons.HasRoutine, Save.Server.tutorialDone));

@@ -28,6 +28,7 @@ public sealed class LessonRecordsTests : IDisposable
         Play.SkipTutorialAndStartPrison();
         _driver.StepUntil(() => Save.Server is { tutorialDone: true, karmaTutorialDone: true } && !Play.InGamePlayPauseCheck(), 10);
         _driver.Run(1);
+        Assert.True(Game.Own<UntaughtPresses>().Has(UntaughtPresses.Press.Hold));
         Assert.Equal((StageType.Camp, false), (Save.CurrentStage, _driver.Ask(BackendClients.Save.SetKarmaTutorialDoneAsync).changed));
     }
 

@@ -23,6 +23,19 @@ public sealed class EveryScreenTests
     }
 
     [Fact]
+    public void In_a_small_wide_window_every_text_can_be_read()
+    {
+        var tiny = new List<string>();
+        Parallel.ForEach(ScreenStage.FindAll().Except(ScreenStage.ForDevelopers), name =>
+        {
+            using var stage = new ScreenStage(name);
+            List<string> found = [.. stage.FindTiny()];
+            lock (tiny) tiny.AddRange(found);
+        });
+        Assert.True(tiny.Count == 0, string.Join("\n", tiny));
+    }
+
+    [Fact]
     public void Each_button_is_heard_by_somebody()
     {
         var dead = new List<string>();

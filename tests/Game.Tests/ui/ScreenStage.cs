@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 using System.Reflection;
 using System.Text.Json.Nodes;
@@ -13,13 +14,22 @@ sealed class ScreenStage : IDisposable
     /// <summary>What the server's pages and the program itself say is on none of its screens.</summary>
     static readonly string[] _elsewhere = ["page.", "program."];
     static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
-    static HashSet<string>? _forDevelopers;
+    static readonly ConcurrentDictionary<(string Language, string? Style), string> _longest = [];
+    /// <summary>They stay Korean and English.</summary>
+    static readonly Lazy<HashSet<string>> _forDevelopers = new(static () =>
+        [.. Directory.GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "texts", "developers")).SelectMany(file => JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(text => text.Key))]);
+    /// <summary>How the texts that files name are written there.</summary>
+    static readonly Lazy<ILookup<string, string?>> _stylesByKey = new(static () => GameDriver.SharedContent.All<Template>().SelectMany(template =>
+    {
+        var texts = new List<Text>();
+        template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
+        return texts;
+    }).Where(text => text.text is not null).ToLookup(text => text.text!.Name, text => text.style?.Name)); // Asked just before.
 
     // Something small: the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly string _name;
     readonly SceneObject _canvas;
-    ILookup<string, string?>? _stylesByKey;
 
     public ScreenStage(string name)
     {
@@ -53,6 +63,10 @@ sealed class ScreenStage : IDisposable
         using GameDriver driver = GameDriver.Start("dim");
         return [.. driver.Content.All<Template>().Where(one => one.Make().Object.Get<Box>()?.fill == new Edges(0, 0, 0, 0)).Select(one => one.Name).Order(StringComparer.Ordinal)];
     }
+
+    /// <summary>Only we see these.</summary>
+    public static IEnumerable<string> ForDevelopers =>
+        new[] { "playground", "cheats" }.SelectMany(folder => Directory.GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "screens", folder)).Select(static file => Path.GetFileNameWithoutExtension(file)));
 
     public void Open()
     {
@@ -100,6 +114,30 @@ sealed class ScreenStage : IDisposable
             value is Touchable or PayButton && ((Component)value).Object == button || value is System.Collections.IEnumerable several && several.OfType<Component>().Any(part => part.Object == button));
 
         static bool IsHeard(Button button, string told) => typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(button) is not null; // The field of that event.
+    }
+
+    /// <summary>Letters that a player with a small window would have to guess.</summary>
+    public IEnumerable<string> FindTiny()
+    {
+        const float LeastPixels = 13.8f;
+        var fit = new CanvasFit(1280, 720);
+        ((TestSurface)Game.Of<ISurface>()).Fit = fit;
+        (_driver.Game.Screens.Window, _driver.Game.Screens.SafeArea) = (fit.Window, default);
+        var tiny = new SortedSet<string>(StringComparer.Ordinal);
+        Open();
+        Collect();
+        ShowHidden(static part => part.GetInChildren<Text>(alsoInactive: true) is not null, _ => Collect());
+        return tiny;
+
+        void Collect()
+        {
+            var all = new List<Text>();
+            _canvas.GetAllInChildren(all);
+            _driver.Game.Screens.Layout();
+            foreach (Text text in all)
+                if (text.Value.Length > 0 && text.Object.Get<Box>() is { Size: { X: > 0, Y: > 0 } room } && text.LetterSize * fit.PixelsPerUnit is < LeastPixels and var pixels)
+                    tiny.Add($"{_name}: \"{text.Value}\" has {pixels:0.0} pixels in {room}");
+        }
     }
 
     void ShowHidden(Func<SceneObject, bool> isOfInterest, Action<SceneObject> look)
@@ -175,6 +213,7 @@ sealed class ScreenStage : IDisposable
             Vector2 room = text.Object.Get<Box>()!.Size, needed = text.SizeIn(room); // Only texts on boxes are seen.
             // Lines of a list may end with dots.
             if (text.IsShortened && text.style is not { look.shortens: true } || needed.X > room.X + 1 || needed.Y > room.Y + 1) mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
+            if (text.BreaksWord) mistakes.Add($"{where}: \"{text.Value}\" breaks inside a word");
             if (!Holds(safe, own)) mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
             for (int k = i + 1; k < seen.Count; k++)
             {
@@ -216,23 +255,17 @@ sealed class ScreenStage : IDisposable
         if (style is "figure" or "headline") return LargestScore;
         if (_stylesOfNumbers.Contains(style)) return LargestNumber;
         Texts texts = Game.Of<Texts>();
-        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one that a file names.
-        IEnumerable<string> known = text.style?.look.wraps != false
-            ? _driver.Content.All<TextRecord>().Select(record => record.Name).Where(key => !_elsewhere.Any(key.StartsWith) && (!StylesByKey.Contains(key) || StylesByKey[key].Contains(style)))
-            : StylesByKey.Where(key => key.Contains(style)).Select(key => key.Key);
-        if (texts.Language is not (Texts.Korean or Texts.English)) known = known.Except(_forDevelopers ??= FindForDevelopers());
-        return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
+        return _longest.GetOrAdd((texts.Language, style), _ => Longest(text.style, texts));
     }
 
-    /// <summary>They stay Korean and English.</summary>
-    HashSet<string> FindForDevelopers() =>
-        [.. Directory.GetFiles(Path.Combine(_driver.Content.Folder, "texts", "developers")).SelectMany(file => JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(text => text.Key))];
-
-    /// <summary>How the texts that files name are written there.</summary>
-    ILookup<string, string?> StylesByKey => _stylesByKey ??= _driver.Content.All<Template>().SelectMany(template =>
+    static string Longest(TextStyle? style, Texts texts)
     {
-        var texts = new List<Text>();
-        template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
-        return texts;
-    }).Where(text => text.text is not null).ToLookup(text => text.text!.Name, text => text.style?.Name); // Asked just before.
+        ILookup<string, string?> styles = _stylesByKey.Value;
+        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one that a file names.
+        IEnumerable<string> known = style?.look.wraps != false
+            ? GameDriver.SharedContent.All<TextRecord>().Select(record => record.Name).Where(key => !_elsewhere.Any(key.StartsWith) && (!styles.Contains(key) || styles[key].Contains(style?.Name)))
+            : styles.Where(key => key.Contains(style?.Name)).Select(key => key.Key);
+        if (texts.Language is not (Texts.Korean or Texts.English)) known = known.Except(_forDevelopers.Value);
+        return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
+    }
 }

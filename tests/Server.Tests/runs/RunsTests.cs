@@ -71,6 +71,26 @@ public sealed class RunsTests
         Assert.Equal(50, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
     }
 
+    /// <summary>He has won without a line, after he had fallen in the same run on another machine.</summary>
+    [Fact]
+    public async Task A_victory_that_is_told_too_late_opens_its_stage_and_pays_nothing()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("never paid"));
+        account.Wait(0.5);
+        Assert.Equal(("ERR_RUN_ALREADY_ENDED", 150), (await Keep("a"), (await account.Fall("a", 3)).grantedStarSeed));
+        // Nobody can have walked the rest of it by now.
+        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("a"));
+        account.Wait(5);
+        Assert.Equal(("", ""), (await Keep("a"), await Keep("a")));
+        RunConfirmClearResponse clear = await account.Clear("a", 0);
+        Assert.Equal((true, true, 0, 150), (clear.ok, clear.idempotent, clear.highestNormalStageCleared, clear.starSeedBalanceAfter));
+        Assert.True((await account.Enter(1)).ok);
+
+        async Task<string> Keep(string run) => (await account.Ask<RunKeepClearResponse>("gameRunKeepClear", new RunKeepClearRequest { runId = run })).error;
+    }
+
     [Fact]
     public async Task A_run_is_one_run_whatever_it_is_asked_by()
     {
@@ -135,6 +155,21 @@ public sealed class RunsTests
         Assert.Equal((false, true), ((await account.Earn("StarSeed", 3501)).ok, (await account.Earn("StarSeed", 3500)).ok));
         RunConfirmClearResponse clear = await account.Clear("a", 0);
         Assert.Equal((true, 0, 3500), (clear.ok, clear.grantedStarSeed, clear.starSeedBalanceAfter));
+    }
+
+    /// <summary>On one machine without a line, where the device gives the reward itself, and on another one with.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task A_run_that_was_won_on_two_machines_pays_once(bool isToldFirst)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        account.Wait(5);
+        if (isToldFirst) await Reward();
+        await account.Clear("a", 0);
+        if (!isToldFirst) await Reward();
+        Assert.Equal(500, (await account.Earn("StarSeed", 0)).entries!.Single(static one => one.currency == "StarSeed").amount);
+
+        Task Reward() => account.Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "StarSeed", delta = 500, reason = "StageClear", idempotencyKey = "runReward:a:0:StarSeed" });
     }
 
     [Theory, InlineData(9.0 / 24), InlineData(30), InlineData(365)]

@@ -16,14 +16,17 @@ public sealed class SaveCopiesTests
         Assert.Equal((true, "", "{six}"), (await Put("laptop", 6, seen, "six"), await Get("laptop", 6, seen), await Get("home", 2, "")));
         Assert.False(await Put("home", 3, "", "stale"));
         // Whoever begins anew wants nothing of it.
-        Assert.Equal((true, "{new}"), (await Put("home", 3, SaveCopyMark.Any, "new"), await Get("", 0, "")));
+        Assert.Equal(("", true, "{new}"), (await Get("home", 3, SaveCopyMark.Any), await Put("home", 3, SaveCopyMark.Any, "new"), await Get("", 0, "")));
+        // The next start goes on from there, and so does one on a machine to which the folder was copied.
+        Assert.Equal(("", true, false), (await Get("next", 0, "", "older/9", "home/3"), await Put("next", 1, "", "next", "older/9", "home/3"), await Put("copied", 7, "", "other", "home/3")));
+        Assert.Equal(("{next}", ""), (await Get("copied", 7, "", "home/3"), await Get("last", 1, "", "home/3", "next/2")));
 
-        async Task<bool> Put(string device, int number, string seen, string text) =>
-            (await account.Ask<SavePutCopyResponse>("savePutCopy", new SavePutCopyRequest { mark = new() { device = device, number = number, seen = seen }, packed = PackedText.Pack(Encoding.UTF8.GetBytes($"{{{text}}}")) })).ok;
+        async Task<bool> Put(string device, int number, string seen, string text, params string[] earlier) =>
+            (await account.Ask<SavePutCopyResponse>("savePutCopy", new SavePutCopyRequest { mark = new() { device = device, number = number, seen = seen, earlier = [.. earlier] }, packed = PackedText.Pack(Encoding.UTF8.GetBytes($"{{{text}}}")) })).ok;
 
-        async Task<string> Get(string device, int number, string seen)
+        async Task<string> Get(string device, int number, string seen, params string[] earlier)
         {
-            account.Player.Save = new() { device = device, number = number, seen = seen };
+            account.Player.Save = new() { device = device, number = number, seen = seen, earlier = [.. earlier] };
             return (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).json;
         }
     }

@@ -20,6 +20,9 @@ public sealed class WhenWide : Component
 
     (Spot At, Edges Fill, Vector2? Pivot, Vector2 Size, Vector2 Scale)? _usual;
 
+    /// <summary>As the window is now.</summary>
+    public float Scale => at is not null && IsWide(Game.Screens, leastRoom) ? scale : 1;
+
     public static bool IsWide(Screens screens, float leastRoom = LeastRoom) => -screens.Window.Least.X >= leastRoom;
 
     protected override void Enabled() => Follow();

@@ -149,9 +149,5 @@ public class Image : Shown, ICatching, IContent
         into.Add(record);
     }
 
-    static void Put(ref SpriteRecord record, in Area area, in Matrix3x2 place)
-    {
-        Vector2 middle = Vector2.Transform(area.Middle, place), right = Vector2.TransformNormal(new(area.Size.X / 2, 0), place), down = Vector2.TransformNormal(new(0, -area.Size.Y / 2), place);
-        (record.X, record.Y, record.RightX, record.RightY, record.DownX, record.DownY) = (middle.X, middle.Y, right.X, right.Y, down.X, down.Y);
-    }
+    static void Put(ref SpriteRecord record, in Area area, in Matrix3x2 place) => record.Lay(area.Middle, new(area.Size.X / 2, 0), new(0, -area.Size.Y / 2), place);
 }

@@ -17,7 +17,11 @@ public sealed class Text : Shown, IContent
     /// <summary>Shows marks as they are: for what players write.</summary>
     public bool isPlain;
 
+    /// <summary>Smaller letters are guessed, not read.</summary>
+    const float LeastPixels = 14;
+
     TextBlock? _block;
+    Area _window;
     TextLook? _look;
     (TextStyle?, Spot?, Color?) _lookOf;
     string? _value;
@@ -54,11 +58,23 @@ public sealed class Text : Shown, IContent
 
     public bool IsShortened => Block.IsShortened;
 
+    public bool BreaksWord => Block.BreaksWord;
+
     /// <summary>What it takes of that room, written as small as its style allows.</summary>
     public Vector2 SizeIn(Vector2 room)
     {
         Block.Room = room;
         return Block.Size;
+    }
+
+    /// <summary>How large its letters are on the canvas, as they lie in their box.</summary>
+    public float LetterSize
+    {
+        get
+        {
+            if (Object.Get<Box>() is { } box) Block.Room = box.Size;
+            return Block.LetterSize * Enlarged;
+        }
     }
 
     public Vector2 Preferred(float mostWidth) => Block.Preferred(mostWidth);
@@ -71,6 +87,25 @@ public sealed class Text : Shown, IContent
         // A text has its y downwards from its upper left corner.
         Matrix3x2 down = new(1, 0, 0, -1, area.Least.X, area.Most.Y);
         block.Draw(into, down * place, tint.WithAlpha(tint.A * alpha), ShownLetters, Motion);
+    }
+
+    /// <summary>By all around it that is larger in this window. Whatever only grows for a moment doesn't count.</summary>
+    float Enlarged
+    {
+        get
+        {
+            float scale = 1;
+            for (SceneObject? at = Object; at is not null; at = at.Parent)
+                if (at.Get<WhenWide>() is { } one) scale *= one.Scale;
+            return scale;
+        }
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        // It may have come to another place.
+        _window = default;
     }
 
     Texts? Texts => Game.Find<Texts>();
@@ -98,6 +133,11 @@ public sealed class Text : Shown, IContent
                 _lookOf = (style, align, color);
             }
             (_block.Look, _block.IsPlain) = (_look, isPlain);
+            if (_window != Game.Screens.Window)
+            {
+                _window = Game.Screens.Window;
+                _block.ReadableSize = LeastPixels / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
+            }
             int edition = Texts?.Edition ?? 0;
             if (_edition == edition) return _block;
             _edition = edition;

@@ -9,7 +9,8 @@ public partial class CameraController : Singleton<CameraController>
 {
     static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
 
-    const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 15, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1;
+    const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 16, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1, BelowBar = 0.3f;
+    const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f;
 
     public bool isFollowing = true;
 
@@ -19,6 +20,10 @@ public partial class CameraController : Singleton<CameraController>
     Camera? _camera;
     Area? _stage;
     Ref<SceneObject> _target;
+
+    /// <summary>Of a wide window's first look at a room, from 1 down to 0, and where the hero stood when it began.</summary>
+    float _firstLook;
+    Vector2? _from;
     Routine? _zoom;
     float? _zoomGoal;
 
@@ -32,6 +37,7 @@ public partial class CameraController : Singleton<CameraController>
         set
         {
             _stage = value;
+            (_firstLook, _from) = (1, null);
             if (_camera is { leastShape: > 0 } camera) camera.leastShape = BestShape(camera);
         }
     }
@@ -119,10 +125,19 @@ public partial class CameraController : Singleton<CameraController>
     protected override void LateUpdate()
     {
         float part = Math.Clamp(smoothSpeed * Clock.Delta, 0, 1);
+        if (_firstLook > 0) ComeNearer();
         if (_camera is { leastShape: > 0 } camera) camera.leastShape = float.Lerp(camera.leastShape, BestShape(camera), part);
         if (FixedWorldPosition is { } place) Object.Position = place;
         else if (isFollowing && _target.Now is { } target)
             Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), part);
+    }
+
+    /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
+    void ComeNearer()
+    {
+        if (_target.Now is not { } target) return;
+        _from ??= target.Position;
+        if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut) _firstLook = Math.Max(0, _firstLook - Clock.Delta / NearSeconds);
     }
 
     protected override void SceneLeft() => (HasBoss, Stage) = (false, null);
@@ -134,7 +149,12 @@ public partial class CameraController : Singleton<CameraController>
         float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
         if (HasBoss && WhenWide.IsWide(Game.Screens)) return (stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
         if (HasBoss || IsInTheWay(camera, stage)) return MostColumns / OriginalHeight(camera);
-        return Math.Clamp(Math.Max(stage.Size.X + 0.3f, (stage.Size.Y + HiddenRows) * windowShape), FewestColumns, UsualColumns) / OriginalHeight(camera);
+        float near = Math.Clamp(Math.Max(stage.Size.X + 0.3f, (stage.Size.Y + HiddenRows) * windowShape), FewestColumns, UsualColumns) / OriginalHeight(camera);
+        float rows = stage.Size.Y + AirAbove;
+        if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens)) return near;
+        // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
+        float whole = rows * windowShape / OriginalHeight(camera);
+        return float.Lerp(Math.Max(near, windowShape), whole, _firstLook * _firstLook * (3 - 2 * _firstLook));
     }
 
     /// <summary>Beside the room it hides nobody.</summary>
@@ -148,6 +168,7 @@ public partial class CameraController : Singleton<CameraController>
         Vector2 least = middle - free, most = middle + free;
         // Below it nothing hides the room then, so that more is seen of what lies ahead.
         if (WhenWide.IsWide(Game.Screens)) least.Y = Math.Min(least.Y + NothingBelow, most.Y);
+        if (HasBoss && WhenWide.IsWide(Game.Screens)) (least.Y, most.Y) = (least.Y + BelowBar, most.Y + BelowBar);
         if (Thumb is { } thumb && IsInTheWay(camera, stage))
         {
             float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;

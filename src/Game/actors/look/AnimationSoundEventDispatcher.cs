@@ -19,8 +19,8 @@ public sealed class AnimationSoundEventDispatcher : Component
     protected override void Enabled()
     {
         if (Object.Get<Animator>() is not { } animator) return;
-        animator.On("swing", PlayAttack);
-        animator.On("draw", PlayAttack);
+        animator.On("swing", PlaySwing);
+        animator.On("draw", PlaySwing);
         animator.On("sound", said => PlayClip(Game.Of<SoundBook>().Find(said.Name ?? "")));
     }
 
@@ -29,6 +29,11 @@ public sealed class AnimationSoundEventDispatcher : Component
     {
         if (!playSpatial) Sfx.PlayClipAt(clip, Object.Position);
         else Sfx.PlayClipAt(clip, offsetIsLocal ? Vector2.Transform(positionOffset, Object.ToWorld) : Object.Position + positionOffset, spatialBlend: 1);
+    }
+
+    void PlaySwing()
+    {
+        if (Player is not { bundle.isHeardAsItStrikes: true }) PlayAttack();
     }
 
     public void PlayAttack() => Player?.PlayAttackSound();

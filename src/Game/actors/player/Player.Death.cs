@@ -12,6 +12,9 @@ public partial class Player
     /// <summary>Out of time, or given up: nothing brings it back.</summary>
     public bool IsForcedDeathInProgress { get; private set; }
 
+    /// <summary>Null as long as it lives, and for who gives up.</summary>
+    public Feller? Feller { get; private set; }
+
     public void ForceKill()
     {
         if (IsDie || HealthSystem is not { } health) return;
@@ -25,6 +28,7 @@ public partial class Player
     {
         if (IsDie || HealthSystem is not { } health) return;
         _dying?.Stop();
+        Feller = null;
         Bgm.Raise(BgmEvent.Resurrected);
         // The music still thinks of the dying hero, so it must hear of the next change whatever that is.
         _bgmLowPassActive = null;
@@ -70,10 +74,17 @@ public partial class Player
         if (Animator is { } animator) animator.Speed = 1;
     }
 
+    /// <summary>Before anything else becomes of its death. Who gives up was struck by nobody, or has seen it.</summary>
+    public IEnumerator Co_ShowLastBlow()
+    {
+        if (!IsForcedDeathInProgress && Feller is not null && Object.Get<LastBlow>() is { } blow) yield return blow.Co_Stand(HealthSystem?.LastDamageInfo.Attacker);
+    }
+
     protected override void HandleDeath()
     {
         if (IsDie) return;
         _dying?.Stop();
+        if (!IsForcedDeathInProgress) Feller = Feller.Of(HealthSystem?.LastDamageInfo ?? default);
         thisController?.LockInputForDeath();
         MarkRun(isDefeated: true, isReviveUsed: _isReviveUsed);
         GameManager? game = GameManager.Instance;
@@ -94,6 +105,7 @@ public partial class Player
     /// <summary>It isn't dead yet, and keeps its cell.</summary>
     IEnumerator Co_AskForRevival()
     {
+        yield return Co_ShowLastBlow();
         ClearAnimatorParameters();
         ResetColorInstant();
         if (Animator is { } animator && animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);

@@ -78,12 +78,12 @@ public partial class Player
 
     static void HandleHitEffectDamage(DamageInfo info)
     {
-        if (info.DamageToHealth >= 1 || info.DamageToShield >= 1) FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
+        if (info.Taken > 0) FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
     }
 
     static void HandleCampaignObjectiveDamage(DamageInfo info)
     {
-        if (info.DamageToHealth >= 1 || info.DamageToShield >= 1) CampaignRunObjectiveTracker.RecordPlayerHit();
+        if (info.Taken > 0) CampaignRunObjectiveTracker.RecordPlayerHit();
     }
 
     static void HandleHitEffectHeal(int newHp, int prevHp, int maxHp)

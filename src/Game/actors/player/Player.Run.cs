@@ -25,6 +25,7 @@ public partial class Player
     public virtual void PlayerInitializeFromRuntime(Grid startGrid)
     {
         RuntimeInitializationSucceeded = IsForcedDeathInProgress = false;
+        Feller = null;
         _dying?.Stop();
         SaveLoadDataManager? save = SaveLoadDataManager.Instance;
         bool isInRun = save?.ActiveRun.runInProgress == true;

@@ -16,6 +16,9 @@ public sealed class BlessBingoPopup : PopupUI
     public required Group rest;
     public required HeroInSight hero;
 
+    /// <summary>On the frame of the board, and below it.</summary>
+    public required Text help, about;
+
     /// <summary>Rises from the circle on which a blessing waits.</summary>
     public required Box beam;
 
@@ -32,6 +35,18 @@ public sealed class BlessBingoPopup : PopupUI
     }
 
     public override void GoBack() { }
+
+    /// <summary>What is still to be laid says what it is. Afterwards there is place for the rule of the board.</summary>
+    public void Explain(BlessInstance? waiting)
+    {
+        Bless? known = waiting is { HiddenUntilPlacement: false, BaseData: var one } ? one : null;
+        about.Object.IsOn = known is not null;
+        if (known is null) help.Show("board.help");
+        else help.WriteBy(() => $"<color=#ffc63d>{Plain(known.localizedName)}</color>");
+        about.WriteBy(() => Plain(known?.localizedDescription));
+
+        static string Plain(TextRecord? text) => text is null ? "" : BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(text)).Replace('\n', ' ');
+    }
 
     /// <summary>All but these slots step back, and the board comes nearer.</summary>
     public void HoldBreath(ICollection<int> burning, Color color)

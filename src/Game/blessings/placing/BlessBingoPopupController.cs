@@ -189,6 +189,7 @@ public sealed class BlessBingoPopupController : Component
         _canConfirm = placement.CanConfirm;
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
+        view.Explain(placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null);
         view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
         ShowCurses();
         view.CurrentBoard.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(placement.Board) ? null : placement.Board, []);

@@ -14,25 +14,28 @@ public sealed class BossBlessingNews(GameManager game)
     public IEnumerator Co_ReconcileBossBlessingsAtCamp()
     {
         Tell();
-        // Some were won on another device, or the answer that told of them was lost.
+        if (SaveLoadDataManager.Instance is { CampPriorities: var priorities })
+        {
+            // The server may hear of a victory only when he is back already.
+            priorities.Won -= Tell;
+            priorities.Won += Tell;
+        }
         AskWhichFell().Watch("asking which bosses fell");
         yield break;
     }
 
-    async Task AskWhichFell()
+    static async Task AskWhichFell()
     {
         try { await StageBossKillService.RefreshAsync(); }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Warning($"[BossBlessing] Camp reconciliation deferred: {problem.GetBaseException().Message}");
-            return;
         }
-        if (game.IsAlive) Tell();
     }
 
     void Tell()
     {
-        if (Won is not { Untold.Count: > 0 } || _telling is { HasEnded: false }) return;
+        if (Won is not { Untold.Count: > 0 } || game.onTransition || _telling is { HasEnded: false }) return;
         var altars = new List<BlessingAltarController>();
         game.Game.Tree.Root.GetAllInChildren(altars);
         altars.ForEach(altar => altar.RefreshCampBossBlessingOffer());

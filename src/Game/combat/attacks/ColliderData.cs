@@ -15,6 +15,9 @@ public struct ColliderData
     public bool isColliderHasDelay;
     public float colliderDelayTime;
 
+    /// <summary>From the moment of the blow until it hits.</summary>
+    public readonly float SecondsToHit => isColliderHasDelay ? Math.Max(0, colliderDelayTime) : 0;
+
     /// <summary>In a strip of one cell every hit is one at the centre.</summary>
     public readonly bool TreatsEntireRangeAsCenter() =>
         colliderShape == ColliderShapeType.Custom && (customShapeSize.X <= 1 || customShapeSize.Y <= 1);

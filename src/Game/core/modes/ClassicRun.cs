@@ -117,9 +117,7 @@ public sealed class ClassicRun(GameManager game)
 
     static IEnumerator Co_WaitWithWheel(Task answer)
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
-        try { yield return answer; }
-        finally { wheel?.Hide(handle); }
+        using var wait = new SlowWait(PatienceSeconds);
+        yield return answer;
     }
 }

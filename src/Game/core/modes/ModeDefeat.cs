@@ -98,19 +98,14 @@ public sealed class ModeDefeat(GameManager game)
     /// <summary>What can't be settled now is given back later, and nothing is promised.</summary>
     static IEnumerator Co_Refund(PendingEventAttempt paid, string reason, List<RewardPopup.RewardItemData> shown)
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
-        try
+        using var wait = new SlowWait(PatienceSeconds);
+        Task<V2RefundAttemptResult> refund = TryRefundV2Async(paid.attemptId, ReasonFor(reason));
+        yield return Wait.While(() => !refund.IsCompleted, LongestRefundSeconds);
+        if (refund is { IsCompletedSuccessfully: true, Result: { terminal: true } settled })
         {
-            Task<V2RefundAttemptResult> refund = TryRefundV2Async(paid.attemptId, ReasonFor(reason));
-            yield return Wait.While(() => !refund.IsCompleted, LongestRefundSeconds);
-            if (refund is { IsCompletedSuccessfully: true, Result: { terminal: true } settled })
-            {
-                if (settled.response is { ok: true, refundedToWallet: true, rewardAmount: > 0 } back && ItemNames.Find(back.rewardKeyType) is { } key) shown.Add(new(key, back.rewardAmount));
-            }
-            else Log.Warning("[EventAttempt] direct refund deferred; pending retained attempt=" + paid.attemptId);
+            if (settled.response is { ok: true, refundedToWallet: true, rewardAmount: > 0 } back && ItemNames.Find(back.rewardKeyType) is { } key) shown.Add(new(key, back.rewardAmount));
         }
-        finally { wheel?.Hide(handle); }
+        else Log.Warning("[EventAttempt] direct refund deferred; pending retained attempt=" + paid.attemptId);
     }
 
     /// <summary>As the server's books call it.</summary>

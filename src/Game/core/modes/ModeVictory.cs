@@ -97,15 +97,12 @@ public sealed class ModeVictory(GameManager game)
 
     IEnumerator Co_GoHome()
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
         bool isPaid = true;
-        try
+        using (new SlowWait(PatienceSeconds))
         {
             if (_entry is { } entry) yield return Co_Claim(entry, paid => isPaid = paid);
             if (isPaid && PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) is { } reading) yield return Wait.While(() => !reading.IsCompleted, LongestSyncSeconds);
         }
-        finally { wheel?.Hide(handle); }
         if (!isPaid) yield break;
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         if (_entry is { IsClassic: true } && TransitionCanvasManager.Instance is { } covers) covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);

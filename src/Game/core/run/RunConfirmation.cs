@@ -27,6 +27,7 @@ public sealed class RunConfirmation(GameManager game, RunOutcome run, List<Rewar
             RetentionTelemetry.OnRunSettleWaitEnded(told is { IsCompletedSuccessfully: true, Result.Refusal: null }, told.IsCompletedSuccessfully ? told.Result.Refusal : "network_error");
             if (!told.IsCompletedSuccessfully)
             {
+                Game.Own<RunVerdicts>().UnderCover = null;
                 game.Run(Co_TellLate(told));
                 show();
                 yield break;

@@ -73,6 +73,7 @@ public sealed class RunEnd(GameManager game)
         game.onTransition = true;
         _isFirstDefeat = game.ShouldTriggerCampReturnTutorial();
         if (_isFirstDefeat) game.LessonRecords.BeginDeathLesson();
+        if (game.ActivePlayer is { } hero) yield return hero.Co_ShowLastBlow();
         yield return Wait.RealSeconds(SecondsToFall);
         if (IsSpecial) yield return game.Defeat.Co_Fall();
         else Settle(isVictory: false);

@@ -5,8 +5,8 @@ using OutGame.Analytics;
 /// <summary>Leads out of the camp into a run, once it is paid.</summary>
 public sealed class RunEntry(GameManager game)
 {
-    /// <summary>Together less than two seconds of dark: he wants to play.</summary>
-    const float CoverSeconds = 0.6f, HoldSeconds = 0.2f;
+    /// <summary>From the button of the gate to the first step it takes two seconds, as long as no map is read on the way: he wants to play.</summary>
+    const float CoverSeconds = 0.4f, HoldSeconds = 0.05f;
 
     const float MusicSeconds = 0.5f;
 
@@ -103,6 +103,8 @@ public sealed class RunEntry(GameManager game)
             game.StageFlow_BeginNewStage(target);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
+            // Or the buttons of the camp would be seen in the first room.
+            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
         catch (Exception problem) { Log.Error("[run] the stage could not be built", problem); }

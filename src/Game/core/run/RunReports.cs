@@ -18,6 +18,7 @@ static class RunReports
         if (!IsKnown(run) || PurseCalls.Uid.Length == 0) return null;
         int index = run.ListedIndex ?? run.Route!.stageIndex; // It has one of them.
         Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
+        Game.Own<RunVerdicts>().UnderCover = IsServerThere ? run.Name : null;
         bool claims = claimed > 0;
         if (!run.IsVictory)
         {

@@ -22,6 +22,9 @@ public sealed class RunVerdicts
 {
     readonly Dictionary<string, TaskCompletionSource<RunVerdict>> _awaited = [];
 
+    /// <summary>The run whose player sees a cover, and no result before the server has spoken. All others count for him as he has read it.</summary>
+    public string? UnderCover { get; set; }
+
     /// <summary>Before the server is asked.</summary>
     public Task<RunVerdict> Await(string runId) => (_awaited[runId] = new()).Task;
 

@@ -55,7 +55,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         base.OnAttackTiming();
         if (second is null || !isFollowed) return;
         _second?.Stop();
-        _second = Run(Co_StrikeAgain(second, attack?.colliderData is { isColliderHasDelay: true, colliderDelayTime: var delay } ? delay : 0));
+        _second = Run(Co_StrikeAgain(second, attack?.colliderData.SecondsToHit ?? 0));
     }
 
     public override int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => IsGuarded && damageAmount > 0 ? 1 : base.GetFinalIncomingDamage(damageAmount, info);

@@ -37,7 +37,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
         if (attack?.Name is not (RowName or ColumnName)) return;
         PlayBossPatternSfx("AncientGolem.attack.ready");
         _fire?.Stop();
-        _fire = After(attack.colliderData is { isColliderHasDelay: true, colliderDelayTime: > 0 and var delay } ? delay : 0, () => PlayBossPatternSfx("AncientGolem.attack.fire"));
+        _fire = After(attack.colliderData.SecondsToHit, () => PlayBossPatternSfx("AncientGolem.attack.fire"));
     }
 
     protected override void Enabled()

@@ -68,7 +68,7 @@ public sealed class EnemyVoidKnight : PatternBoss
         if (thunder is null) return;
         Sound("floorThunder.ready");
         _thunder.RemoveAll(static strike => strike.HasEnded);
-        _thunder.Add(Run(Co_Strike(thunder.colliderData is { isColliderHasDelay: true, colliderDelayTime: var delay } ? Math.Max(0, delay) : 0)));
+        _thunder.Add(Run(Co_Strike(thunder.colliderData.SecondsToHit)));
     }
 
     IEnumerator Co_Strike(float seconds)

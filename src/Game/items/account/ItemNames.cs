@@ -38,5 +38,6 @@ public static class ItemNames
     static bool HasPlainName(ItemIDType item) =>
         item is >= ItemIDType.GoldCoin and <= ItemIDType.FragmentRumey or >= ItemIDType.PassExp and <= ItemIDType.PhantasmStone && item is not (ItemIDType.SilverCoin or ItemIDType.BorderBlockadeSeason1Coin);
 
-    static string Plain(string name) => name.Trim().Replace("_", "").Replace("-", "").Replace(" ", "").ToLowerInvariant();
+    /// <summary>As it is compared, however it is spelled.</summary>
+    public static string Plain(string name) => name.Trim().Replace("_", "").Replace("-", "").Replace(" ", "").ToLowerInvariant();
 }

@@ -233,17 +233,12 @@ public sealed class CollectionUI : PopupUI
     /// <summary>Whatever becomes of it, he is told.</summary>
     async Task<bool> Change(ItemIDType? item, Func<Task<bool>> change, bool showsWheel = true)
     {
-        LoadingWheel? wheel = showsWheel ? Hub?.loading : null;
-        int handle = wheel?.ShowIfSlow(SlowSeconds) ?? 0;
         bool isDone = false;
         _changing++;
-        try { isDone = await change(); }
-        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error($"[CollectionUI] {item} can't be changed", problem); }
-        finally
-        {
-            _changing--;
-            wheel?.Hide(handle);
-        }
+        using (new SlowWait(SlowSeconds, showsWheel))
+            try { isDone = await change(); }
+            catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error($"[CollectionUI] {item} can't be changed", problem); }
+            finally { _changing--; }
         if (!isDone) Hub?.ShowSystemMessage(Failed, MessageSeconds);
         else if (item is { } changed) _touched.Add(changed);
         return isDone;

@@ -59,7 +59,7 @@ public sealed class AchievementEventBridge : Component
     }
 
     /// <summary>The shield counts, too.</summary>
-    void Suffer(DamageInfo hit) => _isUnhurt &= hit is { DamageToHealth: <= 0, DamageToShield: <= 0 };
+    void Suffer(DamageInfo hit) => _isUnhurt &= hit.Taken == 0;
 
     void Died(Enemy enemy)
     {

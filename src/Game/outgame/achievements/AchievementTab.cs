@@ -98,8 +98,7 @@ public sealed class AchievementTab : Component
     async Task ClaimAsync(string achievementId, int step)
     {
         if (Achievements is not { } achievements) return;
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        using var wait = new SlowWait(WheelAfterSeconds);
         _isClaiming = true;
         claimAllAchievementsButton.isPressable = false;
         try
@@ -108,11 +107,7 @@ public sealed class AchievementTab : Component
             if (rewards.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards));
             else if (error != "") PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(MessageFor(error), MessageSeconds);
         }
-        finally
-        {
-            (_isClaiming, _isStale) = (false, true);
-            if (wheel is { IsAlive: true }) wheel.Hide(handle);
-        }
+        finally { (_isClaiming, _isStale) = (false, true); }
     }
 
     /// <param name="error">Null without an answer.</param>

@@ -35,11 +35,8 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
 
     async Task LoadAndPresent(string unit)
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
         (IFullScreenAd? ad, string problem) = (null, "");
-        try { (ad, problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(AdFormat.Rewarded, unit)); }
-        finally { wheel?.Hide(handle); }
+        using (new SlowWait(WheelAfterSeconds)) (ad, problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(AdFormat.Rewarded, unit));
         if (ad is not null)
         {
             Present(ad);

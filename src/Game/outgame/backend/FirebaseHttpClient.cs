@@ -63,8 +63,8 @@ public class FirebaseHttpClient
     protected virtual async Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
-        // The server gives a device only what its save lacks.
-        string? save = !url.EndsWith("/" + FirebaseSaveBackendClient.Snapshot, StringComparison.Ordinal) ? null : SaveLoadDataManager.InstanceOrNone?.Local.serverCopy.ToString();
+        // The server gives a device only what its save lacks. A stranger's lacks everything.
+        string? save = url.EndsWith("/" + FirebaseSaveBackendClient.Snapshot, StringComparison.Ordinal) && SaveLoadDataManager.InstanceOrNone is { } here && here.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid) ? here.Local.serverCopy.ToString() : null;
         ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, ct);
         if (reply.Status is >= 200 and <= 299)
             try { DailyResetPolicy.ApplyServerHeaders(reply.DailyReset, reply.ServerTime, url); }

@@ -82,7 +82,11 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
             catch (OperationCanceledException) { answered.SetCanceled(ct); }
             catch (Exception problem) { answered.SetException(problem); }
             // Last, so that whoever waits for 0 finds the answer with the game already.
-            finally { Interlocked.Decrement(ref _underWay); }
+            finally
+            {
+                Interlocked.Decrement(ref _underWay);
+                Line.Answered();
+            }
         }, CancellationToken.None);
         return answered.Task;
     }

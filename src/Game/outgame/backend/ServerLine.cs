@@ -70,6 +70,9 @@ public class ServerLine
     protected virtual Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct) =>
         Task.Delay(double.IsFinite(seconds) ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan, Clock, ct);
 
+    /// <summary>One less is under way.</summary>
+    protected internal virtual void Answered() { }
+
     static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1]; // Every request has an address.
 
     protected virtual HttpResponseMessage Refuse(string function) => new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };

@@ -11,7 +11,7 @@ using Entry = DungeonEntryUiDataProvider;
 public sealed class DungeonEnterPopupUI : PopupUI
 {
     const int ReqStageNumberForX2Unlock = 3;
-    const float HudFadeSeconds = 0.2f, SlideSeconds = 0.35f, RiseSeconds = 0.2f, Rise = 40, HopSeconds = 0.4f, HopHeight = 90, LightSeconds = 0.3f;
+    const float HudFadeSeconds = 0.2f, SlideSeconds = 0.35f, RiseSeconds = 0.2f, Rise = 40, HopSeconds = 0.3f, HopHeight = 90, LightSeconds = 0.25f;
 
     static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
 
@@ -216,24 +216,23 @@ public sealed class DungeonEnterPopupUI : PopupUI
         int multiplier = Multiplier;
         rewardMultipleText.Value = $"x{multiplier}";
         enterCostText.Show("entry.enter", Entry.GetSatietyCost(multiplier));
-        bool isLocked = !IsUnlocked(multiplier), isStageCleared = Entry.IsNormalStage3ClearedForEntryMultiplier();
+        bool isLocked = !Entry.IsUnlocked(multiplier), isStageCleared = Entry.IsNormalStage3ClearedForEntryMultiplier();
         (enterButton.isPressable, enterCostText.color) = (!isLocked, isLocked ? lockedPrice : null);
-        SetOpen(multiplierArrowLeftButton, _multiplierSelectedIndex > 0);
-        SetOpen(multiplierArrowRightButton, _multiplierSelectedIndex < _multipliers.Count - 1);
+        ShowArrow(multiplierArrowLeftButton, _multiplierSelectedIndex > 0);
+        ShowArrow(multiplierArrowRightButton, _multiplierSelectedIndex < _multipliers.Count - 1);
         coverX2.Object.IsOn = isLocked;
         (requireX2Text.Object.IsOn, requireX4Text.Object.IsOn) = (isLocked && multiplier == 2, isLocked && multiplier == 4);
         requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock));
         // What is met is told no more: it would read as if it were still missing.
         requireX4Text.WriteBy(() => isStageCleared ? Entry.GetLocalizedReqMembershipLine() : $"{Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock)}\n{Entry.GetLocalizedReqMembershipLine()}");
-
-        static void SetOpen(Button arrow, bool isOpen)
-        {
-            arrow.isPressable = isOpen;
-            if (arrow.Object.Get<Image>() is { } sign) sign.tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
-        }
     }
 
-    static bool IsUnlocked(int multiplier) => multiplier switch { 1 => true, 2 => Entry.IsX2Unlocked(), 4 => Entry.IsX4Unlocked(), _ => false };
+    /// <summary>One that leads nowhere is pale.</summary>
+    internal static void ShowArrow(Button arrow, bool isOpen)
+    {
+        arrow.isPressable = isOpen;
+        if (arrow.Object.Get<Image>() is { } sign) sign.tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
+    }
 
     /// <summary>A membership that was just bought opens the highest stake without another opening.</summary>
     void RefreshWithMemberships()
@@ -284,7 +283,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
     void Enter()
     {
         int multiplier = Multiplier;
-        if (!IsUnlocked(multiplier) || !_embeddedInStageSelectPopup && !IsOpen) return;
+        if (!Entry.IsUnlocked(multiplier) || !_embeddedInStageSelectPopup && !IsOpen) return;
         if (_previewStageIndex == Entry.GetFrontierNormalStageIndex()) Entry.ClearNormalStageSelection(saveImmediately: true);
         else Entry.TrySelectNormalStage(_previewStageIndex, saveImmediately: true);
         GameManager.InstanceOrNone?.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(_previewStageIndex));

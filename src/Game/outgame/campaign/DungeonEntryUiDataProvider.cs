@@ -48,6 +48,7 @@ public static partial class DungeonEntryUiDataProvider
 
     public static bool IsNormalStage3ClearedForEntryMultiplier() => HighestCleared >= ClearedForMore;
     public static bool IsX2Unlocked() => IsNormalStage3ClearedForEntryMultiplier();
+    public static bool IsUnlocked(int multiplier) => multiplier switch { 1 => true, 2 => IsX2Unlocked(), 4 => IsX4Unlocked(), _ => false };
     public static bool IsX4Unlocked() => IsX2Unlocked() && ShopManager.InstanceOrNone is { IsFullnessActive: true };
 
     public static int GetSatietyCost(int multiplier) => BaseSatietyCost * Math.Max(1, multiplier);

@@ -38,10 +38,10 @@ public static class StageBossKillService
     /// <summary>Null, and nobody is asked, while nobody is signed in.</summary>
     public static async Task<StageBossKillResponse?> RefreshAsync(CancellationToken ct = default)
     {
-        if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner }) return null;
+        if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner } save) return null;
         StageBossKillResponse answer = await BackendClients.StageBossKills.GetCountsAsync(ct);
         Apply(answer, uid, owner);
-        ApplyBlessUnlocks(answer);
+        ApplyBlessUnlocks(answer, save);
         return answer;
     }
 
@@ -53,12 +53,7 @@ public static class StageBossKillService
         if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner } save) throw new InvalidOperationException(Retry + "authentication required");
         StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
         Apply(answer, uid, owner);
-        // The first answer may have been lost, so it isn't enough whether the server has heard of the kill before.
-        int[] news = [.. (answer.newlyUnlockedBlessingItemIds ?? []).Except(save.Server.unlockedBlessingItemIds)];
-        ApplyBlessUnlocks(answer);
-        // What was kept lacks them.
-        if (news.Length > 0) BackendClients.Bless.InvalidateUnlocksCache();
-        save.CampPriorities.Add(news);
+        ApplyBlessUnlocks(answer, save);
     }
 
     /// <summary>Settles only what the server has heard of.</summary>
@@ -98,8 +93,13 @@ public static class StageBossKillService
         MergeConfirmedCounts(owner.campaignProgress, Known.All);
     }
 
-    static void ApplyBlessUnlocks(StageBossKillResponse answer)
+    static void ApplyBlessUnlocks(StageBossKillResponse answer, SaveLoadDataManager save)
     {
-        if (answer.unlockedBlessingItemIds is { } unlocked) SaveLoadDataManager.InstanceOrNone?.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
+        // The first answer may have been lost, so it isn't enough whether the server has heard of the kill before.
+        int[] news = [.. (answer.newlyUnlockedBlessingItemIds ?? []).Except(save.Server.unlockedBlessingItemIds)];
+        if (answer.unlockedBlessingItemIds is { } unlocked) save.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
+        // What was kept lacks them.
+        if (news.Length > 0) BackendClients.Bless.InvalidateUnlocksCache();
+        save.CampPriorities.Add(news);
     }
 }

@@ -102,39 +102,36 @@ public sealed class MailClaims
     async Task Ask(List<MailItem> letters, bool isShown)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
         _asked.UnionWith(letters.Select(static mail => mail.id));
         Changed?.Invoke();
         List<(string, int)> given = [];
         bool hasFailed = false;
-        try
-        {
-            foreach (MailItem[] some in letters.Chunk(AtOnce))
+        using (new SlowWait(WheelAfterSeconds))
+            try
             {
-                ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
-                if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-                foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))
+                foreach (MailItem[] some in letters.Chunk(AtOnce))
                 {
-                    mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
-                    hasFailed |= !mail.claimed;
-                    if (!answer.ok) continue;
-                    if (HasCollectionInventoryReward(mail.attachments)) MarkCollection();
-                    given.AddRange(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
+                    ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
+                    if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+                    foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))
+                    {
+                        mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
+                        hasFailed |= !mail.claimed;
+                        if (!answer.ok) continue;
+                        if (HasCollectionInventoryReward(mail.attachments)) MarkCollection();
+                        given.AddRange(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
+                    }
                 }
             }
-        }
-        finally
-        {
-            // The mailbox may be closed by now, and all else goes on.
-            if (wheel is { IsAlive: true }) wheel.Hide(handle);
-            foreach (MailItem mail in letters)
+            finally
             {
-                _asked.Remove(mail.id);
-                _promised.Remove(mail.id);
+                foreach (MailItem mail in letters)
+                {
+                    _asked.Remove(mail.id);
+                    _promised.Remove(mail.id);
+                }
+                Changed?.Invoke();
             }
-            Changed?.Invoke();
-        }
         if (hasFailed) Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
         if (!isShown) Show(given);
     }

@@ -87,21 +87,16 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     IEnumerator Co_Check(bool isManual)
     {
         const float SlowSeconds = 0.2f;
-        LoadingWheel? wheel = isManual ? PopupCanvasManager.InstanceOrNone?.loading : null;
-        int held = wheel?.ShowIfSlow(SlowSeconds) ?? 0;
-        try
-        {
-            if (!isManual && SaveLoadDataManager.InstanceOrNone is not { IsCampTutorialDone: true }) yield break;
-            Task<List<NoticeBackendEntry>> asked = NoticeService.GetActiveAsync(forceRefresh: false);
-            while (!asked.IsCompleted) yield return null;
-            if (asked is { IsCompletedSuccessfully: true, Result: { Count: > 0 } told }) Fill(told, alsoDismissed: isManual);
-            else if (isManual) View?.ShowEmpty();
-        }
-        finally
-        {
-            wheel?.Hide(held);
-            _isChecked = true;
-        }
+        using (new SlowWait(SlowSeconds, isShown: isManual))
+            try
+            {
+                if (!isManual && SaveLoadDataManager.InstanceOrNone is not { IsCampTutorialDone: true }) yield break;
+                Task<List<NoticeBackendEntry>> asked = NoticeService.GetActiveAsync(forceRefresh: false);
+                while (!asked.IsCompleted) yield return null;
+                if (asked is { IsCompletedSuccessfully: true, Result: { Count: > 0 } told }) Fill(told, alsoDismissed: isManual);
+                else if (isManual) View?.ShowEmpty();
+            }
+            finally { _isChecked = true; }
         ShowNext();
     }
 

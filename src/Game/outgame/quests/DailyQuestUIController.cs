@@ -228,9 +228,7 @@ public sealed class DailyQuestUIController : Component
     async Task Ask<T>(float wheelAfter, string refusal, bool isShown, List<QuestProgressSyncEntryFb> progress, Func<List<QuestProgressSyncEntryFb>, Task<T>> call, Func<DailyQuestManager, T, Dictionary<string, int>> take) where T : ClaimResult
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(wheelAfter) ?? 0;
-        try
+        using (new SlowWait(wheelAfter))
         {
             T answer = await call(progress);
             if (account != AccountScopedCacheCoordinator.CurrentGeneration || DailyQuestManager.InstanceOrNone is not { } quests) return;
@@ -248,10 +246,6 @@ public sealed class DailyQuestUIController : Component
                 // It may have been paid all the same.
                 ClaimResyncs.Quests();
             }
-        }
-        finally
-        {
-            if (wheel is { IsAlive: true }) wheel.Hide(handle);
         }
         if (IsAlive) RefreshAllUI();
     }

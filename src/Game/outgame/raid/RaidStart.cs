@@ -45,8 +45,7 @@ sealed class RaidStart
 
     async Task Begin(BorderBlockadePopupController wall, GameManager game, BorderBlockadeSeasonStatus season, BorderBlockadeDifficulty difficulty, List<PlayerType> party, List<BorderBlockadeService.PartyMember> members, bool practice, RtOp? op)
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(0.35f) ?? 0;
+        using var wait = new SlowWait(0.35f);
         bool hasBegun = false;
         Mark(true);
         try
@@ -99,11 +98,7 @@ sealed class RaidStart
             RaidWords.ShowEntryFailureMessage(problem is BackendApiException refusal ? refusal.DetailCode.Length > 0 ? refusal.DetailCode : refusal.Code : null);
             Raid.ClearPendingRun();
         }
-        finally
-        {
-            wheel?.Hide(handle);
-            Mark(false);
-        }
+        finally { Mark(false); }
     }
 
     static void RefuseForKeys(RtOp? op, bool practice)

@@ -6,13 +6,11 @@ namespace OutGame.Backend;
 /// <summary>The star gems that everybody may take once a day.</summary>
 public sealed class DailyGems : IDailyGift
 {
-    const int FirstHour = 5;
-
     readonly ReadEachDay _status;
     /// <summary>An answer counts only while nothing newer is known.</summary>
     int _question;
 
-    public DailyGems() => _status = new(FirstHour, Ask);
+    public DailyGems() => _status = new(GameDays.ShopHour, Ask);
 
     /// <summary>Whether the server has said how things stand. Until then nobody can take any.</summary>
     public bool IsKnown { get; private set; }
@@ -26,7 +24,7 @@ public sealed class DailyGems : IDailyGift
     public event Action? Changed;
 
     /// <summary>By it the server tells one day's from another's.</summary>
-    public static string Day => DailyResetPolicy.DayKey(FirstHour);
+    public static string Day => DailyResetPolicy.DayKey(GameDays.ShopHour);
 
     public Task Read()
     {
@@ -43,7 +41,7 @@ public sealed class DailyGems : IDailyGift
     public void MarkTaken()
     {
         _question++;
-        Take(canClaim: false, DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, FirstHour));
+        Take(canClaim: false, DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour));
     }
 
     /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
@@ -80,7 +78,7 @@ public sealed class DailyGems : IDailyGift
             if (question != _question) continue;
             // The server may not have heard of today's claim yet.
             bool isTaken = DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(Day));
-            Take(told.canClaim && !isTaken, isTaken ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, FirstHour) : (told.nextAvailableUtcTicks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond);
+            Take(told.canClaim && !isTaken, isTaken ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour) : (told.nextAvailableUtcTicks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond);
             return true;
         }
     }

@@ -6,14 +6,13 @@ namespace OutGame.Backend;
 /// <summary>Acceleration tickets of today: one lies in the free supply, and a few are sold for star gems.</summary>
 public sealed class SweepTickets : IDailyGift
 {
-    const int FirstHour = 5;
     const float MessageSeconds = 2.5f;
 
     readonly ReadEachDay _status;
     /// <summary>An answer counts only while nothing newer is known.</summary>
     int _question;
 
-    public SweepTickets() => _status = new(FirstHour, Ask);
+    public SweepTickets() => _status = new(GameDays.ShopHour, Ask);
 
     public bool IsKnown { get; private set; }
 

@@ -13,26 +13,21 @@ sealed class FreeBoxOpening(SummonCalls calls)
     public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
-        try
+        using var wait = new SlowWait(WheelAfterSeconds);
+        Task<List<RewardPopup.RewardItemData>?> opened = OpenNow(viaAd, asked);
+        using var end = new CancellationTokenSource();
+        Task first = await Task.WhenAny(opened, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock, end.Token));
+        await end.CancelAsync();
+        if (first != opened)
         {
-            Task<List<RewardPopup.RewardItemData>?> opened = OpenNow(viaAd, asked);
-            using var end = new CancellationTokenSource();
-            Task first = await Task.WhenAny(opened, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock, end.Token));
-            await end.CancelAsync();
-            if (first != opened)
-            {
-                Log.Warning($"[summons] the free box took longer than {PatienceSeconds} s; it still comes");
-                ShowLate(opened, asked).Watch("opening the free box");
-                SummonCalls.TellFailure(asked);
-                return null;
-            }
-            List<RewardPopup.RewardItemData>? rewards = await opened;
-            if (rewards is null) SummonCalls.TellFailure(asked);
-            return rewards;
+            Log.Warning($"[summons] the free box took longer than {PatienceSeconds} s; it still comes");
+            ShowLate(opened, asked).Watch("opening the free box");
+            SummonCalls.TellFailure(asked);
+            return null;
         }
-        finally { wheel?.Hide(handle); }
+        List<RewardPopup.RewardItemData>? rewards = await opened;
+        if (rewards is null) SummonCalls.TellFailure(asked);
+        return rewards;
     }
 
     public async Task<List<EquipmentItem>?> OpenForEquipment() =>

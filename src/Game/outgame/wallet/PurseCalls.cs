@@ -45,8 +45,7 @@ static class PurseCalls
     public static async Task<T?> Ask<T>(string name, Func<Task<T>> call, bool showLoading, Action<BackendApiException>? refused = null) where T : class
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        LoadingWheel? wheel = showLoading ? PopupCanvasManager.InstanceOrNone?.loading : null;
-        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
+        using var wait = new SlowWait(PatienceSeconds, showLoading);
         try
         {
             T answer = await call();
@@ -58,7 +57,6 @@ static class PurseCalls
             refused?.Invoke(problem);
         }
         catch (BackendCallException problem) { Log.Warning($"[Firebase][wallet] {name} failed: {problem.Message}"); }
-        finally { wheel?.Hide(handle); }
         return null;
     }
 }

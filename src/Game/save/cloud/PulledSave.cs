@@ -23,7 +23,12 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
             answer = null;
         }
         // A stranger's save has nothing to do with it.
-        if (!result.wasAlien) ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
+        if (!result.wasAlien)
+        {
+            ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
+            // All that is there is in this save.
+            if (answer is { json.Length: 0 }) save.Local.serverCopy.seen = answer.updatedAtUtc;
+        }
         ActiveRunData run = here.activeRun;
         _hasRun = run.runInProgress && !(there is not null && SaveMerge.IsLeftBehind(here, there)) && !(there is not null && save.Continues.IsNormalWaiting && await ServerRunCheck.Ask(run.runId, CancellationToken.None) != ServerRunCheck.Answer.GoesOn);
         return new PullFacts(IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here), HasAnswer: answer is not null, HasText: there is not null, HasProgress: answer is { hasRestorableState: true },

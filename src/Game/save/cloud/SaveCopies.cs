@@ -12,6 +12,13 @@ public sealed class SaveCopies(SaveLoadDataManager save)
 {
     const float PauseSeconds = 30, LongestGoodbyeSeconds = 3;
 
+    /// <summary>Each start tells the server what it has, and is told what it lacks. So it never comes to this.</summary>
+    const int RememberedStarts = 16;
+
+    /// <summary>Of the newest copy that the server has, or that was there at the start.</summary>
+    SaveCopyMark _taken = new();
+
+    string? _name;
     bool _isWanted;
     double _next;
     Routine? _waiting;
@@ -33,9 +40,9 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         if (!_isWanted || !IsDue) return null;
         (_isWanted, _next) = (false, save.Clock.RealTime + PauseSeconds);
         SaveCopyMark mark = save.Local.serverCopy;
-        if (mark.device.Length == 0) mark.device = IdentityService.NewSecret()[..16];
+        if (mark.device != _name) Rename(mark);
         (mark.number, mark.run) = (mark.number + 1, RunMerge.Describe(run));
-        return new() { device = mark.device, number = mark.number, seen = mark.seen };
+        return mark.Copy();
     }
 
     /// <summary>It is on the disk.</summary>
@@ -63,17 +70,37 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         }
     }
 
+    /// <summary>Two machines with the same folder go on from the same save, and neither has what is played on the other.</summary>
+    void Rename(SaveCopyMark mark)
+    {
+        _taken = mark.Copy();
+        if (mark.device.Length > 0) mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
+        (mark.device, mark.number) = (_name = IdentityService.NewSecret()[..16], 0);
+    }
+
+    /// <summary>Never fails, or none after it would be sent.</summary>
     async Task SendAfter(Task earlier, SavePutCopyRequest copy)
     {
         await earlier;
-        // It speaks of runs and goods that the server must have heard of.
-        await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
-        if (copy.mark.number != save.Local.serverCopy.number) return;
         try
         {
+            // It speaks of runs and goods that the server must have heard of.
+            await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
+            if (copy.mark.Name != save.Local.serverCopy.Name) return;
             SavePutCopyResponse answer = await BackendClients.Save.PutCopyAsync(copy, CancellationToken.None);
-            if (!answer.ok) GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
+            SaveCopyMark mark = save.Local.serverCopy;
+            if (answer.ok)
+            {
+                _taken = copy.mark;
+                // What was there before is gone. What comes from elsewhere now counts again.
+                if (mark.seen == SaveCopyMark.Any) mark.seen = "";
+                return;
+            }
+            // Nobody has it. Whoever has played nothing since the one before is still where that was made.
+            if (copy.mark.Name == mark.Name) (mark.device, mark.number, mark.earlier, mark.run) = (_taken.device, _taken.number, _taken.earlier, _taken.run);
+            GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Info($"[save] the server has no copy of this save: {problem.Message}"); }
+        catch (Exception problem) { Log.Error("[save] the server has no copy of this save", problem); }
     }
 }

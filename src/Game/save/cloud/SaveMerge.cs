@@ -36,18 +36,16 @@ public static class SaveMerge
             // What he had prepared here is in the copy, or was used up there.
             if (!isLeftBehind) RunMerge.KeepPrepared(current.activeRun, copy.activeRun);
         }
-        copy.local.serverCopy = MarkOf(current.local.serverCopy, copy.local.serverCopy);
+        SaveCopyMark here = current.local.serverCopy;
+        copy.local.serverCopy = new() { device = here.device, number = here.number, earlier = [.. here.earlier], seen = here.seen, from = copy.local.serverCopy.Name, run = here.run };
         return copy;
     }
 
     /// <summary>The other machine has begun with just what lies here, whatever became of the run or the camp there.</summary>
     public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
-        copy.local.serverCopy.from == current.local.serverCopy.Name && current.local.serverCopy.run == RunMerge.Describe(current.activeRun);
+        current.local.serverCopy is var here && (copy.local.serverCopy.from == here.Name || copy.local.serverCopy.IsBuiltOn(here.device, here.number)) && here.run == RunMerge.Describe(current.activeRun);
 
     public static bool HasPlayed(GameSaveData save) => save.local.runCount > 0 || save.activeRun.runInProgress || save.server.tutorialDone || save.server.campTutorialDone;
-
-    /// <summary>A save that was put back from a safe place meets copies that this device has made since then.</summary>
-    static SaveCopyMark MarkOf(SaveCopyMark here, SaveCopyMark there) => new() { device = here.device, number = here.device == there.device ? Math.Max(here.number, there.number) : here.number, seen = here.seen, from = there.Name, run = here.run };
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {

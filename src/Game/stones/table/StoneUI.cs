@@ -337,8 +337,7 @@ public sealed class StoneUI : PopupUI
         }
         _isBreaking = true;
         ShowButtons();
-        LoadingWheel? wheel = Hub?.loading;
-        int handle = wheel?.ShowIfSlow(SlowSeconds) ?? None;
+        using var wait = new SlowWait(SlowSeconds);
         try
         {
             int granted = await stones.DisassembleBatchAsync(rarities);
@@ -349,11 +348,7 @@ public sealed class StoneUI : PopupUI
                 GiveShards(granted);
             }
         }
-        finally
-        {
-            wheel?.Hide(handle);
-            EndBreaking();
-        }
+        finally { EndBreaking(); }
     }
 
     void EndBreaking()

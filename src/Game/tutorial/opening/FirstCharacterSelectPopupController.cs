@@ -10,6 +10,7 @@ public sealed class FirstCharacterSelectPopupController : Component
 {
     const string WARRIOR_NAME_KEY = "hero.warrior", MAGE_NAME_KEY = "hero.mage";
     const int InFront = 32766;
+    const float ReadingSeconds = 0.8f;
     const float StepForwardSeconds = 0.4f, FromScale = 0.7f, HopSeconds = 0.15f, HopHeight = 24;
 
     public required Canvas rootCanvas;
@@ -17,6 +18,7 @@ public sealed class FirstCharacterSelectPopupController : Component
     public int characterSelectStepIndex = 3;
     public float stepFadeSeconds = 0.5f;
     public required Button advanceButton, warriorButton, mageButton, warrior, mage, yesButton, noButton;
+    public required TapSign waits;
     /// <summary>It would shine through whoever stands there.</summary>
     public required Box fire;
     public required Text step5Text, step6Text;
@@ -38,6 +40,7 @@ public sealed class FirstCharacterSelectPopupController : Component
         _currentSelection = initialSelection;
         rootCanvas.Object.IsOn = true;
         rootCanvas.order = InFront;
+        waits.Object.IsOn = false;
         foreach (Group step in openingSteps) (step.alpha, step.Object.IsOn) = (0, false);
     }
 
@@ -130,7 +133,8 @@ public sealed class FirstCharacterSelectPopupController : Component
         Input input = Game.Of<Input>();
         while (input.PointersDown > 0) yield return null;
         _advanceRequested = false;
-        while (!_advanceRequested && input.PointersDown == 0) yield return null;
+        for (double read = Clock.RealTime + ReadingSeconds; !_advanceRequested && input.PointersDown == 0; waits.Object.IsOn = Clock.IsRealOver(read)) yield return null;
+        waits.Object.IsOn = false;
     }
 
     IEnumerator Co_Fade(Group step, bool isIn)

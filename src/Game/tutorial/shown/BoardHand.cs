@@ -6,15 +6,24 @@ public sealed class BoardHand : Component
 {
     public required TappingHand hand;
 
+    /// <summary>What it carries.</summary>
+    public required BingoSlotUI piece;
+
     protected override void LateUpdate()
     {
         BlessBingoPopup? board = PopupCanvasManager.InstanceOrNone?.FindPopup<BlessBingoPopup>();
-        // A hand that holds something needs no other one.
-        bool isNeeded = board is { IsOpen: true } && DraggableIcon.InstanceOrNone is not { IsShown: true };
+        // A hand that holds something needs no other one, and neither does somebody who reads about it.
+        bool isNeeded = board is { IsOpen: true } && UIManager.Instance?.CurrentOpenPopup == board && DraggableIcon.InstanceOrNone is not { IsShown: true };
         hand.Object.IsOn = isNeeded;
+        piece.Object.IsOn = isNeeded && board is { ConfirmButton.isPressable: false };
         if (!isNeeded || board is null) return;
         if (board.ConfirmButton.isPressable) hand.TapAt(MiddleOf(board.ConfirmButton));
-        else if (SlotPointer.FindSlot(board) is { } slot) hand.Carry(MiddleOf(board.SourceBlessSlot), MiddleOf(slot));
+        else if (SlotPointer.FindSlot(board) is { } slot)
+        {
+            hand.Carry(MiddleOf(board.SourceBlessSlot), MiddleOf(slot));
+            if (piece.GetCurrentBless() != board.SourceBlessSlot.GetCurrentBless()) piece.SetBless(board.SourceBlessSlot.GetCurrentBless());
+            piece.Object.Get<Box>()?.at = hand.Object.Get<Box>()!.at; // It is placed by it.
+        }
     }
 
     static Vector2 MiddleOf(Component part) => (part.Object.Get<Box>()?.AreaOnCanvas.Middle ?? default) - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;

@@ -8,7 +8,7 @@ using Engine;
 public sealed class LessonWords(TutorialManager lessons)
 {
     public const float ClickLockSeconds = 0.8f, FirstClickLockSeconds = 1.5f;
-    const float BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f;
+    const float RestSeconds = 0.7f, BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f;
 
     Routine? _fade;
     double _clickableAt;
@@ -19,6 +19,9 @@ public sealed class LessonWords(TutorialManager lessons)
 
     /// <summary>Whoever speaks.</summary>
     public SceneObject? Target { get; set; }
+
+    /// <summary>Bubbles hang below, so that what he looks up at stays in sight.</summary>
+    public bool IsBelow { get; set; }
 
     /// <summary>A picture that explains something outside of any lesson.</summary>
     public bool IsStandaloneGuideActive { get; private set; }
@@ -67,7 +70,18 @@ public sealed class LessonWords(TutorialManager lessons)
     public IEnumerator Co_ShowAndWait(TutorialStepData step, int index, SceneObject? target)
     {
         Show(step, index, target);
-        return Co_WaitForTap();
+        using var steering = new SteeringPresses();
+        double restsFrom = Clock.RealTime;
+        while (!_isAdvanceRequested || !IsClickable)
+        {
+            yield return null;
+            if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right)) continue;
+            steering.Forget();
+            // Somebody who was still walking hasn't read it. Who has rested has, and goes on.
+            if (Clock.IsRealOver(restsFrom + RestSeconds) && Blocker is { tap.IsInReach: true }) Tap();
+            restsFrom = Clock.RealTime;
+        }
+        _isAdvanceRequested = false;
     }
 
     /// <summary>A tap that came too early counts when the line could be read, if it was made on the line itself.</summary>
@@ -133,7 +147,7 @@ public sealed class LessonWords(TutorialManager lessons)
         Target = target;
         if (target is not { IsAlive: true }) return;
         CameraController.InstanceOrNone?.SetTarget(target);
-        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, onClosed, readySeconds);
+        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, onClosed, readySeconds, IsBelow);
     }
 
     public void HideLine()

@@ -11,6 +11,18 @@ public sealed class MilestoneDisplay : Component
     string? _key, _raw;
     bool _isCampHudVisible;
 
+    /// <summary>The same words stand over it in large letters just now.</summary>
+    public bool IsAnnounced
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Refresh();
+        }
+    }
+
     bool HasValidMilestoneKey => _key is { Length: > 0 } and not SkipLocalizationKey || _raw is { Length: > 0 };
     Group Group => Object.Get<Group>() ?? Object.Add(new Group());
 
@@ -51,5 +63,5 @@ public sealed class MilestoneDisplay : Component
         if (description is { } line) line.Value = text;
     }
 
-    void Refresh() => Group.alpha = _isCampHudVisible && HasValidMilestoneKey ? 1 : 0;
+    void Refresh() => Group.alpha = _isCampHudVisible && HasValidMilestoneKey && !IsAnnounced ? 1 : 0;
 }

@@ -49,9 +49,8 @@ public sealed class DamageMeter : Component
     void Count(HealthSystem target, DamageInfo hit)
     {
         if (!dpsDisplayer.Object.IsOn || target.Faction != Faction.Enemy || hit.Attacker?.GetInParents<Player>() is null) return;
-        int amount = Math.Max(0, hit.DamageToShield) + Math.Max(0, hit.DamageToHealth);
-        if (amount < 1) return;
-        _hits.Enqueue((Clock.Time, amount));
-        _total += amount;
+        if (hit.Taken < 1) return;
+        _hits.Enqueue((Clock.Time, hit.Taken));
+        _total += hit.Taken;
     }
 }

@@ -51,5 +51,6 @@ public sealed class GoalLine : Component
 
     protected override void Enabled() => panels.Chosen += ShowNextStage;
     protected override void Started() => ShowNextStage();
+    protected override void LateUpdate() => milestoneDisplay.IsAnnounced = PopupCanvasManager.InstanceOrNone is { tutorialMilestoneUI.IsActive: true };
     protected override void Disabled() => panels.Chosen -= ShowNextStage;
 }

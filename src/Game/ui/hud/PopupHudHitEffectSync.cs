@@ -61,7 +61,7 @@ public sealed class PopupHudHitEffectSync : Component
 
     void Damaged(DamageInfo hit)
     {
-        if (hit.DamageToHealth > 0 || hit.DamageToShield > 0) Flash(HudHitFlash.DamageRgb);
+        if (hit.Taken > 0) Flash(HudHitFlash.DamageRgb);
     }
 
     void HealthChanged(int now, int before, int most)

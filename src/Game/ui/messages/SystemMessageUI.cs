@@ -12,6 +12,12 @@ public sealed class SystemMessageUI : Touchable
     public Group? canvasGroup;
     public Text? messageText;
 
+    /// <summary>For keys: they press what is a button.</summary>
+    public Button? tap;
+
+    /// <summary>Seen as long as it stays until it is tapped.</summary>
+    public Box? waitsForTap;
+
     Routine? _routine;
     Action? _onComplete;
     bool _waitForClick;
@@ -58,6 +64,7 @@ public sealed class SystemMessageUI : Touchable
     protected override void Created()
     {
         messageText ??= Object.GetInChildren<Text>(alsoInactive: true);
+        tap?.Clicked += Tap;
         if (!IsShowing) SetVisible(0, takesTaps: false);
     }
 
@@ -67,7 +74,9 @@ public sealed class SystemMessageUI : Touchable
         if (IsShowing) HideImmediate();
     }
 
-    protected override void Click(Pointer pointer)
+    protected override void Click(Pointer pointer) => Tap();
+
+    void Tap()
     {
         if (Clock.IsRealOver(_pointerClickableAfterUnscaledTime)) _waitForClick = false;
     }
@@ -79,6 +88,7 @@ public sealed class SystemMessageUI : Touchable
         SetVisible(0, waits);
         yield return null;
         yield return Co_Fade(1);
+        waitsForTap?.Object.IsOn = waits;
         if (waits) yield return Wait.While(() => _waitForClick);
         else if (hold > 0) yield return Wait.RealSeconds(hold);
         yield return Co_Fade(0);
@@ -107,7 +117,11 @@ public sealed class SystemMessageUI : Touchable
         else messageText.Value = message;
     }
 
-    void SetVisible(float alpha, bool takesTaps) => (Group.alpha, Group.isLocked, Group.letsThrough) = (alpha, !takesTaps, !takesTaps);
+    void SetVisible(float alpha, bool takesTaps)
+    {
+        (Group.alpha, Group.isLocked, Group.letsThrough) = (alpha, !takesTaps, !takesTaps);
+        waitsForTap?.Object.IsOn = false;
+    }
 
     /// <summary>Keys have neither blanks nor Korean letters.</summary>
     static bool IsKey(string message)

@@ -8,6 +8,7 @@ public sealed partial class ResultPanel
     public Box? resultDefeatGO, resultVictoryGO;
     public FigureImage? defeatHero, victoryHero, borderBlockadeHero, moonEventHero;
     public ResultNumbers? defeatNumbers, victoryNumbers;
+    public FellerSign? feller;
     public BingoBoardView? defeatBoardView3x3, defeatBoardView4x4, victoryBoardView3x3, victoryBoardView4x4;
     public Box? defeatRewardsRoot, victoryRewardsRoot;
     public ResultRewardSlotDisplay[] defeatRewardSlots = [], victoryRewardSlots = [];
@@ -45,6 +46,7 @@ public sealed partial class ResultPanel
         RunTally tally = TakeTally();
         ShowHero(isVictory ? victoryHero : defeatHero, tally);
         (isVictory ? victoryNumbers : defeatNumbers)?.Show(tally);
+        if (!isVictory) feller?.Show(tally.Feller);
         if (isVictory) FillBoard(victoryBoardView3x3, victoryBoardView4x4);
         else FillBoard(defeatBoardView3x3, defeatBoardView4x4);
         IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;

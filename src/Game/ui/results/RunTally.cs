@@ -5,7 +5,8 @@ using Engine;
 /// <param name="Floor">The one that was reached, from 1 on; 0 when nobody knows.</param>
 /// <param name="Floors">How many there are; 0 when nobody knows.</param>
 /// <param name="Hero">As it looked.</param>
-public sealed record RunTally(int Floor, int Floors, int PlaySeconds, int Kills, int Gold, int Karma, Picture? Hero)
+/// <param name="Feller">Null when nobody felled it.</param>
+public sealed record RunTally(int Floor, int Floors, int PlaySeconds, int Kills, int Gold, int Karma, Picture? Hero, Feller? Feller = null)
 {
     public static RunTally Capture()
     {
@@ -13,7 +14,7 @@ public sealed record RunTally(int Floor, int Floors, int PlaySeconds, int Kills,
         SaveLoadDataManager.RunRuntime? run = SaveLoadDataManager.Instance?.Runtime;
         (int floor, int floors) = ReachedFloor();
         return new(floor, floors, game?.RunPlaySeconds ?? 0, game?.RunKills ?? 0, run?.inventory.gold ?? 0, run?.karmaLevelPoints ?? 0,
-            game?.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture);
+            game?.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture, game?.ActivePlayer?.Feller);
     }
 
     /// <summary>Empty when nobody knows.</summary>

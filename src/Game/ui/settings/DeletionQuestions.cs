@@ -36,13 +36,11 @@ public sealed class DeletionQuestions : Component
 
     async Task Delete()
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int held = wheel?.ShowIfSlow(SlowSeconds) ?? 0;
+        using var wait = new SlowWait(SlowSeconds);
         bool isTaken = false;
         try { isTaken = AuthManager.InstanceOrNone is { } accounts && await accounts.RequestDeletionAsync(); }
         finally
         {
-            if (wheel is { IsAlive: true }) wheel.Hide(held);
             if (IsAlive) End();
             if (!isTaken) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
         }

@@ -21,12 +21,12 @@ public sealed class PlayerCard : Component
         _leadsOut = leadsOut;
         if (Uid is { Length: > 0 } uid) uidText.Show("settings.id", uid);
         else uidText.Show("settings.no_id");
-        ShowLogin();
         RefreshAccountButtonsForAuthState();
     }
 
     public void RefreshAccountButtonsForAuthState()
     {
+        ShowLogin();
         bool isInCamp = !_leadsOut && GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.Camp && BackendFeatureFlags.UseAccountLinking;
         IdentityUser? user = AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser;
         accountButton.Object.IsOn = isInCamp && user is { IsAnonymous: true };

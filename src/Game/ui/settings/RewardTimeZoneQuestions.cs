@@ -24,14 +24,12 @@ public sealed class RewardTimeZoneQuestions : Component
     /// <param name="work">True when a question is open that ends it later.</param>
     async Task Do(Func<Task<bool>> work)
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int held = wheel?.ShowIfSlow(SlowSeconds) ?? 0;
+        using var wait = new SlowWait(SlowSeconds);
         bool goesOn = false;
         try { goesOn = await work(); }
         catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Say(Failed); }
         finally
         {
-            if (wheel is { IsAlive: true }) wheel.Hide(held);
             if (IsAlive && !goesOn) End();
         }
     }

@@ -38,8 +38,7 @@ public sealed class LocationOrnament : Shown
 
     static void Add(SpriteList into, in Matrix3x2 place, Vector2 middle, Vector2 right, Vector2 down, SpriteRecord record)
     {
-        (middle, right, down) = (Vector2.Transform(middle, place), Vector2.TransformNormal(right, place), Vector2.TransformNormal(down, place));
-        (record.X, record.Y, record.RightX, record.RightY, record.DownX, record.DownY) = (middle.X, middle.Y, right.X, right.Y, down.X, down.Y);
+        record.Lay(middle, right, down, place);
         into.Add(record);
     }
 }

@@ -8,7 +8,7 @@ public sealed class SpeechBubbleUI : Component
     /// <summary>A tap before that would skip words that nobody has read.</summary>
     public const float ReadySeconds = 0.8f;
 
-    public required Box bubbleRoot;
+    public required Box bubbleRoot, tail;
     public required Text messageText;
     public Group? canvasGroup;
 
@@ -22,19 +22,22 @@ public sealed class SpeechBubbleUI : Component
     public bool isLocalized = true;
 
     /// <summary>In cells, from where its owner stands.</summary>
-    public Vector2 offset = new(0, 1);
+    public Vector2 offset = new(0, 1), offsetBelow = new(0, -0.3f);
 
     Ref<SceneObject> _target;
     Action? _onCloseCallback;
+    bool _isBelow;
 
     public bool IsOpen { get; private set; }
 
     Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <param name="message">The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.</param>
-    public void Show(SceneObject target, string message, Action? onClose, float readySeconds = ReadySeconds)
+    /// <param name="isBelow">What it speaks of is above whoever speaks.</param>
+    public void Show(SceneObject target, string message, Action? onClose, float readySeconds = ReadySeconds, bool isBelow = false)
     {
         (_target, _onCloseCallback, IsOpen) = (target, onClose, true);
+        if (isBelow != _isBelow) TurnOver();
         StopRoutines();
         SetReady(false);
         Object.IsOn = true;
@@ -69,7 +72,14 @@ public sealed class SpeechBubbleUI : Component
 
     void Follow()
     {
-        if (IsOpen && _target.Now is { } target) WorldSpaceCanvasRoot.Instance?.PutAt(Object, target.Position + offset);
+        if (IsOpen && _target.Now is { } target) WorldSpaceCanvasRoot.Instance?.PutAt(Object, target.Position + (_isBelow ? offsetBelow : offset));
+    }
+
+    void TurnOver()
+    {
+        _isBelow = !_isBelow;
+        foreach (Box part in (ReadOnlySpan<Box>)[bubbleRoot, tail]) part.at = new(new(part.at.Anchor.X, 1 - part.at.Anchor.Y), part.at.Offset * new Vector2(1, -1));
+        tail.Object.LocalScale *= new Vector2(1, -1);
     }
 
     void SetReady(bool ready)

@@ -18,14 +18,15 @@ public sealed partial class WorldSpaceCanvasRoot
 
     /// <param name="onClose">Told when the bubble goes, also when another one takes its place.</param>
     /// <param name="readySeconds">Until it says that it may be tapped away.</param>
-    public void ShowSpeechBubble(SceneObject target, string message, Action? onClose = null, float readySeconds = SpeechBubbleUI.ReadySeconds)
+    /// <param name="isBelow">Under whoever speaks, not over him.</param>
+    public void ShowSpeechBubble(SceneObject target, string message, Action? onClose = null, float readySeconds = SpeechBubbleUI.ReadySeconds, bool isBelow = false)
     {
         if (speechBubblePrefab is null) return;
         SpeechBubbleGeneration++;
         CurrentSpeechBubble?.Hide();
         // Whoever heard that may have taken it away.
         if (CurrentSpeechBubble is null) _currentSpeechBubble = speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Get<SpeechBubbleUI>();
-        CurrentSpeechBubble?.Show(target, message, onClose, readySeconds);
+        CurrentSpeechBubble?.Show(target, message, onClose, readySeconds, isBelow);
     }
 
     public void HideSpeechBubble()

@@ -42,6 +42,8 @@ public sealed class PlaceLook : ContentRecord
     public Neighbour[] neighbours = [];
     /// <summary>By the letters in the neighbours.</summary>
     public Dictionary<string, Picture> furniture = [];
+    /// <summary>The letters of those who live there: who sits and breathes, and who darts along his row.</summary>
+    public string sitting = "", scurrying = "";
     /// <summary>Dyes all that lies outside the room.</summary>
     public Color dim = Color.Parse("#8a82b4");
     /// <summary>Falls into neighbours, one colour after the other: cold, since warm light is the room's own.</summary>

@@ -9,11 +9,14 @@ public sealed class SaveCopyMark
     /// <summary>In place of <see cref="seen"/>: whoever has begun anew wants none of what was before.</summary>
     public const string Any = "*";
 
-    /// <summary>Made by chance with the first copy; empty before.</summary>
+    /// <summary>Made by chance with the first copy after each start; empty before. A copied folder would take a lasting one along.</summary>
     public string device = "";
 
-    /// <summary>How many this device has made.</summary>
+    /// <summary>How many were made since then.</summary>
     public int number;
+
+    /// <summary>The last copy of each of the last starts before, by its name. Whatever the server has of those is in this save.</summary>
+    public List<string> earlier = [];
 
     /// <summary>The last one of another device that went into this save, by the time at which the server got it.</summary>
     public string seen = "";
@@ -26,10 +29,15 @@ public sealed class SaveCopyMark
 
     public string Name => $"{device}/{number}";
 
+    public SaveCopyMark Copy() => (SaveCopyMark)MemberwiseClone();
+
+    /// <summary>This save has become of that copy, or is the very one.</summary>
+    public bool IsBuiltOn(string device, int number) => device.Length > 0 && earlier.Append(Name).Any(name => name.Split('/') is [var made, var last] && made == device && int.TryParse(last, CultureInfo.InvariantCulture, out int newest) && newest >= number);
+
     /// <summary>As it is sent beside the question for the copy.</summary>
-    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{device}/{number}/{seen}");
+    public override string ToString() => string.Join('/', [Name, seen, .. earlier]);
 
     /// <summary>That of a new save for whatever else is sent.</summary>
-    public static SaveCopyMark Parse(string? text) =>
-        text?.Split('/') is [var device, var number, var seen] && int.TryParse(number, CultureInfo.InvariantCulture, out int made) ? new() { device = device, number = made, seen = seen } : new();
+    public static SaveCopyMark Parse(string? text) => text?.Split('/') is [var device, var number, var seen, .. var earlier] && int.TryParse(number, CultureInfo.InvariantCulture, out int made)
+        ? new() { device = device, number = made, seen = seen, earlier = [.. earlier.Chunk(2).Select(static name => string.Join('/', name))] } : new();
 }

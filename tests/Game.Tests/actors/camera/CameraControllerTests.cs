@@ -103,6 +103,29 @@ public sealed class CameraControllerTests : IDisposable
     }
 
     [Fact]
+    public void A_wide_window_shows_the_way_out_first_and_comes_nearer_once_the_hero_sets_out()
+    {
+        var fit = new CanvasFit(1280, 720);
+        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (11.5f, 0.87f, fit.Window);
+        _controller.Stage = new(new(-0.5f), new(11, 13 + 2.2f));
+        Stand(0);
+        Assert.InRange(_camera.ToCanvas(new(5, -0.4f)).Y, 0, 1920);
+        Assert.InRange(_camera.ToCanvas(new(5, 13.9f)).Y, 0, 1920);
+        Stand(3);
+        Assert.Equal(11.5f, _camera.Seen.Y, 0.01f);
+
+        void Stand(int row)
+        {
+            _target.Position = new(5, row);
+            for (int step = 0; step < 360; step++)
+            {
+                _ground.Step();
+                _camera.View(fit);
+            }
+        }
+    }
+
+    [Fact]
     public void It_comes_closer_and_goes_back()
     {
         _controller.ZoomTo(2, 0.5f);

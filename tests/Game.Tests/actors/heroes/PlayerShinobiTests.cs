@@ -23,7 +23,8 @@ public sealed class PlayerShinobiTests
         ground.Release(hero, seconds: 0.25f);
         hero.Direction = Direction.Up;
         ground.Run(0.6f);
-        Assert.Equal([30, 30, 30], hits);
+        int each = 2 * (int)MathF.Round(hero.AttackDamage * hero.chargeAttack!.damageRate); // Every hero has one.
+        Assert.Equal([each, each, each], hits);
         Assert.Equal(10000, above.CurrentHp);
     }
 

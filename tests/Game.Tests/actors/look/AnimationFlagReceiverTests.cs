@@ -45,6 +45,28 @@ public sealed class AnimationFlagReceiverTests
         Assert.Equal((shakes, default), (hasShaken, camera.Shift));
     }
 
+    /// <summary>How long the room shakes, and a sound that only this clip has.</summary>
+    [Fact]
+    public void A_clip_can_say_more_than_a_word()
+    {
+        const string Words = """
+            { "build": "words", "parts": [], "clips": {
+                "idle": { "length": 1, "loop": true, "parts": {} },
+                "attack": { "length": 0.5, "parts": {}, "events": [{ "at": 0.1, "raise": "shake", "value": 1, "seconds": 0.5 }, { "at": 0.1, "raise": "sound", "name": "flyer/hoot" }] } } }
+            """;
+        using GameDriver driver = GameDriver.Start();
+        Enemy enemy = Spawn(driver, "panic");
+        ((Figure)enemy.Renderer!).picture = new("words", default, null, null, new("words", new(Words), [], [])); // As above.
+        Camera camera = driver.Find<Camera>();
+        enemy.Animator!.SetBool(CharacterAnimID.Attack, true); // Every enemy has one.
+        driver.Run(0.15f);
+        Assert.Equal("flyer/hoot", driver.Find<SoundManager>().NewestSfx?.Name);
+        driver.Run(0.3f);
+        Assert.NotEqual(default, camera.Shift);
+        driver.Run(0.2f);
+        Assert.Equal(default, camera.Shift);
+    }
+
     Enemy Spawn(GameDriver driver, string name)
     {
         Enemy enemy = driver.Put<Enemy>(name, 3, 3);

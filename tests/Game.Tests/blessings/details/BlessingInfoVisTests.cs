@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class BlessingInfoVisTests
@@ -10,6 +11,11 @@ public sealed class BlessingInfoVisTests
         words.Show(driver.Content.Get<Bless>("dokkaebi-club"), null);
         driver.Run(1);
         Assert.Equal((true, "치명타가 자주 터지고 더 아픕니다."), (words.IsVisible, words.detailText.Value));
+        // Behind them they are read again, in colours that move.
+        Color before = words.nameBehind.tint;
+        driver.Run(0.5f);
+        Assert.Equal((words.nameText.Value, words.detailText.Value, true), (words.nameBehind.Value, words.detailBehind.Value, words.nameBehind.IsActive));
+        Assert.NotEqual(before, words.nameBehind.tint);
         SettingsPopupUI popup = Popups.Open<SettingsPopupUI>();
         driver.Run(0.3f);
         Assert.False(words.IsVisible);

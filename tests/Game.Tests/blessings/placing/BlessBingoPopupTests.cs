@@ -31,11 +31,13 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((next, 1, 1), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale));
     }
 
-    /// <summary>Nobody is told in words what to do with it.</summary>
+    /// <summary>Nobody is told in words what to do with it, only what it is.</summary>
     [Fact]
     public void A_blessing_reaches_for_the_board_until_it_lies_there()
     {
-        Offer(Power);
+        string name = Engine.Game.Of<Engine.Texts>().Of(Offer(Power).BaseData.localizedName);
+        Assert.Contains(name, View.help.Value);
+        Assert.True(View.about.Object.IsActive);
         Engine.Box tile = View.SourceBlessSlot.tile!; // Its slots have one.
         _game.Driver.StepUntil(() => tile.Shift.Y > 40, 3);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
@@ -44,6 +46,8 @@ public sealed class BlessBingoPopupTests : IDisposable
             _game.Driver.Step();
             Assert.Equal(0, tile.Shift.Y);
         }
+        Assert.DoesNotContain(name, View.help.Value);
+        Assert.False(View.about.Object.IsActive);
     }
 
     [Fact]

@@ -81,5 +81,17 @@ public sealed class BlessingPlacementTests
         }
     }
 
+    [Theory]
+    [InlineData(true, "4")]
+    [InlineData(false, "")]
+    public void A_potion_is_used_up_and_lifts_the_curse_below_it(bool isCursed, string broken)
+    {
+        var placement = new BlessingPlacement(new(BoardGame.Record(new PurificationPotionBuff()), new SeededChance(1), "potion", 1), new BlessInstance?[3, 3], _ => false);
+        Assert.True(placement.Lift(Source));
+        placement.LetGo(4);
+        var outcome = new PlacementOutcome(placement, slot => isCursed && slot == 4);
+        Assert.Equal((broken, null), (string.Join(' ', outcome.BrokenCurses), outcome.Board.At(4)));
+    }
+
     static BlessInstance Make(string? id) => new(BoardGame.Record(BlessTag.Power), new SeededChance(1), id, 1);
 }

@@ -169,7 +169,8 @@ public sealed class CampArrivalTests : IDisposable
     {
         CampPriorities won = _driver.Find<SaveLoadDataManager>().CampPriorities;
         int[] left = [1171, 1177];
-        _driver.Find<DataManager>().ItemDB = new([.. left.Select(id => Won(id, BlessUnlockSource.BossKill)), Won(1001, BlessUnlockSource.Standard)]);
+        const int Late = 1178;
+        _driver.Find<DataManager>().ItemDB = new([.. left.Append(Late).Select(id => Won(id, BlessUnlockSource.BossKill)), Won(1001, BlessUnlockSource.Standard)]);
         won.Add([.. left, 1001]);
         won.Add(left);
         Assert.Equal([.. left, .. left], won.Waiting.Concat(won.Untold));
@@ -178,6 +179,12 @@ public sealed class CampArrivalTests : IDisposable
         Assert.Equal((true, true), (CanWalk, _driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive));
         _driver.Run(6.5f);
         Assert.Equal((0, 2), (won.Untold.Count, won.Waiting.Count));
+        // The server has heard of one more only now.
+        won.Add([Late]);
+        _driver.Run(0.3f);
+        Assert.True(_driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive);
+        _driver.Run(3.5f);
+        Assert.Empty(won.Untold);
 
         static Bless Won(int id, BlessUnlockSource source) =>
             new() { itemID = id, unlockSource = source, buffEffect = new(), localizedName = null!, itemCategory = ItemCategory.Blessing, itemIcon = null! }; // Neither is read here.

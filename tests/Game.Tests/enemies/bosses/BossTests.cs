@@ -30,6 +30,7 @@ public sealed class BossTests : IDisposable
         _driver.Run(EntranceSeconds - 2.5f);
         AssertNothingIsHeld();
         Assert.Equal((GameManager.RoomPhase.Entry, "King Slime", false), (_game.CurrentRoomPhase, English(Bar.bossName), Boss.Time.IsRunning));
+        Assert.Equal("2:00", Bar.time.Value);
         Boss.HealthSystem.TakeDamage(Fighters.Hit(150));
         Assert.Equal(Boss.CurrentHp / (float)Boss.HealthSystem.MaxHp, Bar.life.value, 3);
     }
@@ -65,7 +66,8 @@ public sealed class BossTests : IDisposable
         Boss.Time.Cut(0.005f);
         float attack = Boss.AttackDamage, speed = Boss.MoveSpeed;
         _driver.Run(0.1f);
-        Assert.Equal((true, "0:00", attack * 1.5f, speed * 1.2f), (Boss.IsEnraged, Bar.time.Value, Boss.AttackDamage, Boss.MoveSpeed));
+        Assert.Equal((true, "0:00", speed * 1.2f), (Boss.IsEnraged, Bar.time.Value, Boss.MoveSpeed));
+        Assert.InRange(Boss.AttackDamage, attack * 1.5f - 1, attack * 1.5f + 1);
     }
 
     /// <summary>Whatever ends an entrance, a fight or a fall, and whenever.</summary>

@@ -209,6 +209,49 @@ public sealed class KindTests : IDisposable
         int SlimeOn(int x) => _driver[x, 4].GridCovers.OfType<SlimeTrap>().Count();
     }
 
+    [Theory]
+    [InlineData("owl", "flyer/hoot", "flyer/talons")]
+    [InlineData("mad-chef", "kitchen/furyReady", "kitchen/fury")]
+    [InlineData("woo-dragon", "beast/skillCharge", "beast/skill")]
+    [InlineData("the-hand-l", "golem/skillCharge", "ancient-golem/rocketFire")]
+    public void Some_warn_and_strike_with_sounds_of_their_own(string kind, string warning, string strike)
+    {
+        _driver.Put<Player>("warrior", 4, 1).HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        List<string?> heard = Listen();
+        Put(kind);
+        _driver.StepUntil(() => heard.Contains(strike), maxSeconds: 20);
+        Assert.InRange(heard.IndexOf(warning), 0, heard.IndexOf(strike) - 1);
+    }
+
+    [Theory]
+    [InlineData(0, false, true)]
+    [InlineData(0.5f, false, true)]
+    [InlineData(0.5f, true, false)]
+    public void An_owl_is_heard_when_its_claws_arrive(float delay, bool falls, bool isHeard)
+    {
+        Enemy owl = Put("owl");
+        owl.aiMachine!.OnDisableAI(); // Every enemy has both.
+        var blow = new AttackData { damageRate = 1, useAnimation = true, animName = "Attack", animClip = "attack", colliderData = new() { colliderRange = 0.9f, isColliderHasDelay = true, colliderDelayTime = delay } };
+        owl.AttackSystem!.RegisterAttack(AttackType.Action, blow);
+        List<string?> heard = Listen();
+        bool isStruck = false;
+        Assert.True(owl.PerformAttackAction(blow, null, null, () => isStruck = true));
+        _driver.StepUntil(() => isStruck, maxSeconds: 2);
+        Assert.DoesNotContain("flyer/talons", heard);
+        if (falls) owl.HealthSystem!.ForceKill(); // As above.
+        _driver.Run(delay - 0.05f);
+        Assert.DoesNotContain("flyer/talons", heard);
+        _driver.Run(0.1f);
+        Assert.Equal(isHeard, heard.Contains("flyer/talons"));
+    }
+
+    List<string?> Listen()
+    {
+        var heard = new List<string?>();
+        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
+        return heard;
+    }
+
     Enemy Put(string kind)
     {
         Enemy enemy = _driver.Put<Enemy>(kind, 4, 4);

@@ -87,6 +87,21 @@ public sealed class ShopTests
         Assert.Equal((41, 1), (room.Save.Runtime.inventory.gold, room.Save.Server.fragmentBronik));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Only_who_has_a_curse_is_offered_a_potion_against_it(bool isCursed)
+    {
+        using TreasureRoom room = Visit(offers: room =>
+        {
+            room.Driver.Game.Add<IChance>(new FixedChance(0));
+            room.Driver.Find<BingoManager>().Curses.InitializeCursedSlots(isCursed ? [2] : []);
+            return null;
+        });
+        string potion = Game.Of<Texts>().Get("blessing.purification-potion");
+        Assert.Equal(isCursed, Shop.shopSlots.Any(slot => slot.goods.IsActive && slot.itemNameLocalizer.Value == potion));
+    }
+
     [Fact]
     public void What_the_hero_has_found_elsewhere_is_no_longer_there()
     {
@@ -150,7 +165,7 @@ public sealed class ShopTests
         return new() { itemIds = [0, 0, 0, 0, offered.BaseData.itemID], finalPrices = [0, 0, 0, 0, price], discounted = [false, false, false, false, isSale], blessings = [null, null, null, null, BlessSaveDataUtility.FromInstance(offered)] };
     };
 
-    static TreasureRoom Visit(int gold = 0, Func<TreasureRoom, ZerizShopStockSave>? offers = null, float karmaFactor = 1, IFiles? disk = null)
+    static TreasureRoom Visit(int gold = 0, Func<TreasureRoom, ZerizShopStockSave?>? offers = null, float karmaFactor = 1, IFiles? disk = null)
     {
         var room = new TreasureRoom(disk, type: RoomType.Shop);
         if (disk is null) room.Save.Runtime.inventory.gold = gold;

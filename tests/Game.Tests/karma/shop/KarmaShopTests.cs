@@ -46,6 +46,10 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal((health * 1.2f, 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
         WakeUp(karma: 0);
         Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
+        OpenShop();
+        for (int tap = 0; tap < 2; tap++) _driver.Click(Shop.slots[0]);
+        Assert.Equal((Game.Of<Texts>().Get("hazel.too-dear.about"), 0f), (Shop.chatBalloon.chat.Value, Karma.CurrentKarmaPoints));
+        PopupCanvasManager.Instance!.CloseKarmaShop(); // Part of the scene.
         GoOut();
         Assert.Equal(health, Hero.MaxHp);
     }

@@ -48,6 +48,8 @@ public sealed class EventRunTests
         }
         clock.Now = clock.Now.AddDays(3);
         using var later = new LanternNight(begins: false, files, server, clock);
+        // Nobody can go on with it, whether or not a save had been written by then.
+        EmptyRun.ForgetIdentity(later.Save.ActiveRun);
         for (int i = 0; i < 2; i++) later.Driver.Ask(static async ct => { await GenericEventRuntime.FlushPendingAsync(ct); return true; });
         Assert.Equal(brought, later.Told!.balance); // As above.
     }

@@ -114,7 +114,7 @@ public sealed class ShopScreenTests : IDisposable
         Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
         CounterGift gift = Active<CounterGift>();
         ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>()!; // So its file says.
-        Assert.Equal((true, true, "10 star gems, 1 acceleration ticket"), (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value));
+        Assert.Equal((true, true, "<sprite=icons/gem> 10   <sprite=icons/ticket-fast> 1"), (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value));
         // A present here, a crate there; who has taken the present finds the sign of memberships again.
         Picture? sign = door.icon.picture;
         Assert.NotEqual((isSupply ? shop.membershipTabButton : shop.packageTabButton).Object.Get<ShopDoor>()!.icon.picture, sign); // As above.

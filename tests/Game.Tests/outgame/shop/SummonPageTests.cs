@@ -96,7 +96,7 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((0, true, "The ad could not be loaded."), Watch(ads, static ads => ads.Failed));
         _driver.Run(3);
         Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
-        Assert.Equal((1, true, "The box could not be opened."), Watch(ads, static ads => ads.Reward));
+        Assert.Equal((1, true, "The box couldn't be opened."), Watch(ads, static ads => ads.Reward));
         _driver.Run(3);
         BackendEndpoints.SetRuntimeOverride("https://game.example");
         Game.Of<ServerConnection>().Network = static () => NetworkReach.None;
@@ -124,7 +124,7 @@ public sealed class SummonPageTests : IDisposable
         Answer("gachaClaimEquipmentPickupEvent", """{"ok":false,"error":"ERR_ITEM_NOT_IN_ACTIVE_POOL"}""");
         _driver.Click(choice.take);
         _driver.Run(0.6f);
-        Assert.Equal(("Another week has begun, with other pieces.", true, false), (Message, choice.IsOpen, take.isPressable));
+        Assert.Equal(("A new week, new pieces!", true, false), (Message, choice.IsOpen, take.isPressable));
         Answer("gachaClaimEquipmentPickupEvent", """{"ok":true,"grantedItemId":13006,"equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}""");
         _driver.Click(choice.choices[1]);
         _driver.Click(choice.take);

@@ -50,6 +50,28 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
     }
 
+    /// <summary>Both machines go on from the same save. Neither may take what is played on the other for its own.</summary>
+    [Fact]
+    public void Whoever_copies_the_folder_finds_what_he_has_played_since_then()
+    {
+        (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, 2);
+        _machines.Close(_driver);
+        ForgetfulFiles twin = _machines.Add(_home);
+        GameDriver onTwin = Start(twin);
+        _driver = Start(_home);
+        Save.ActiveRun.inventory.karmaShopPermHp = 3;
+        _machines.Close(_driver);
+        // This one was on all the time.
+        Play(onTwin);
+        Save.Copies.Want();
+        _driver.Run(31);
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[_laptop, twin])
+        {
+            GoTo(machine);
+            Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
+        }
+    }
+
     [Fact]
     public void What_was_played_without_a_line_counts_more_than_an_older_floor()
     {
@@ -63,6 +85,30 @@ public sealed class OtherMachineTests : IDisposable
         Climb(floor + 1);
         GoTo(_home);
         Assert.Equal(3, Continue().Floor);
+    }
+
+    /// <summary>He has read of his victory, and may have played on behind it.</summary>
+    [Fact]
+    public void A_stage_that_was_won_without_a_line_stays_open_though_he_falls_elsewhere()
+    {
+        Enter();
+        Climb(1);
+        _machines.Clock.Now += TimeSpan.FromMinutes(20);
+        _driver.Server.IsCut = true;
+        Save.Progress.currentFloorInStage = 9;
+        Run.OnStageClear();
+        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        _driver.Run(5);
+        GoTo(_laptop);
+        Continue();
+        Run.GiveUpFromSettingsToKarmaShop();
+        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        _driver.Run(5);
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[_home, _laptop])
+        {
+            GoTo(machine);
+            Assert.Equal((0, 0), (Save.Server.highestNormalStageCleared, _driver.Ask(static ct => BackendClients.Save.GetSnapshotAsync(ct)).serverFields!.highestNormalStageCleared)); // It tells all.
+        }
     }
 
     /// <summary>The question stands on the laptop while he plays on at home.</summary>
@@ -93,12 +139,6 @@ public sealed class OtherMachineTests : IDisposable
         _driver = Start(_laptop);
         Assert.Equal(2, Continue().Floor);
         _machines.Stop(atHome);
-
-        void Play(GameDriver driver)
-        {
-            (_driver, _machines.Clock.Game) = (driver, driver.Game);
-            driver.Game.Enter();
-        }
     }
 
     [Fact]
@@ -203,6 +243,13 @@ public sealed class OtherMachineTests : IDisposable
         GameDriver driver = _machines.Start(disk);
         driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30); // Part of every game.
         return driver;
+    }
+
+    /// <summary>Several are on at once.</summary>
+    void Play(GameDriver driver)
+    {
+        (_driver, _machines.Clock.Game) = (driver, driver.Game);
+        driver.Game.Enter();
     }
 
     /// <summary>The game there may begin anew with what it learns.</summary>

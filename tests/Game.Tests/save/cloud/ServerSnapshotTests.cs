@@ -102,4 +102,13 @@ public sealed class ServerSnapshotTests : IDisposable
         ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);
         Assert.False(Server.karmaTutorialDone);
     }
+
+    [Fact]
+    public void Whoever_missed_karma_in_his_first_lessons_and_fell_is_still_taught_it()
+    {
+        _driver.Find<GameManager>().LessonRecords.FinishFirst();
+        Server.deathTutorialDone = true;
+        for (int times = 0; times < 2; times++) ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);
+        Assert.Equal((true, false), (Server.tutorialDone, Server.karmaTutorialDone));
+    }
 }

@@ -46,6 +46,8 @@ public sealed class OpeningTests
         foreach (Button read in (Button[])[choice.advanceButton, choice.advanceButton, choice.advanceButton, choice.mageButton, choice.yesButton, choice.advanceButton, choice.advanceButton])
         {
             driver.Run(2.5f);
+            // Only the pages that wait for a tap say so.
+            Assert.Equal(read == choice.advanceButton, choice.waits.IsActive);
             driver.Click(read);
             driver.Run(0.4f);
         }

@@ -39,9 +39,9 @@ public sealed class FacesTests : IDisposable
         Choose(Face.Empty);
         Assert.Equal("empty", Seen);
         Choose(Face.Failed);
-        Assert.Equal("This could not be loaded.", Seen);
+        Assert.Equal("This couldn't be loaded.", Seen);
         Choose(Face.Offline);
-        Assert.Equal("An internet connection is needed to play the game.", Seen);
+        Assert.Equal("You need an internet connection to play.", Seen);
         _driver.Server.IsCut = false;
         _driver.Click(_list.faces.retry);
         _driver.Run(1);

@@ -43,6 +43,17 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
+    public void A_defeat_says_who_struck_the_last_blow()
+    {
+        EnemyData bat = _driver.Content.All<EnemyData>().First(one => one.enemyName.StartsWith("bat", StringComparison.Ordinal));
+        Panel.SetRunTally(new(1, 10, 0, 0, 0, 0, null, new(bat.displayName, bat.prefab.Make().Object.GetInChildren<Figure>(alsoInactive: true)!.picture))); // Every foe has one.
+        Panel.Show(false, null);
+        Assert.Equal((true, "박쥐", false), (Panel.feller!.Object.IsActive, Panel.feller.who.Value, Panel.feller.otherwise.Object.IsActive)); // The panel of the game has it.
+        Panel.Show(false, null);
+        Assert.Equal((false, true), (Panel.feller.Object.IsActive, Panel.feller.otherwise.Object.IsActive));
+    }
+
+    [Fact]
     public void A_kept_board_serves_one_result()
     {
         var board = new BlessInstance?[4, 4];
@@ -61,9 +72,9 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void Rewards_fill_the_slots_there_are()
     {
-        Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 1000))]);
+        Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 12345))]);
         Panel.Show(false, null);
-        Assert.Equal(["x1000", "x2000", "x3000", "x4000", "x5000", "x6000"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
+        Assert.Equal(["x12345", "x24690", "x37035", "x49380", "x61725", "x74070"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
         // An item that no catalog knows shows how many there are.
         Assert.Equal([null, "icons/gem"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
         Panel.SetDefeatRewards(null);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Ads;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -69,6 +70,22 @@ public sealed class ReviveTests : IDisposable
     }
 
     [Fact]
+    public void The_last_blow_stands_still_and_who_struck_it_is_known_beyond_the_question()
+    {
+        Enemy bat = _driver.Put<Enemy>("bat", 5, 4);
+        _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000, Attacker = bat.Object }); // Every hero has one.
+        _driver.Run(0.4f);
+        Assert.Equal(0, _driver.Game.Clock.Scale);
+        Assert.NotNull(_driver.Game.Scenes.Find<RoomVeil>());
+        _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
+        Assert.Null(_driver.Game.Scenes.Find<RoomVeil>());
+        _driver.Run(1.2f);
+        _driver.Click(Popup.GiveUpButton);
+        _driver.Run(0.5f);
+        Assert.Equal(("박쥐", true), (RunTally.Capture().Feller?.Name?.ko, _hero.IsDie));
+    }
+
+    [Fact]
     public void Rising_makes_room_on_25_cells()
     {
         Enemy near = _driver.Put<Enemy>("king-slime", 6, 6), far = _driver.Put<Enemy>("king-slime", 1, 1);
@@ -96,6 +113,17 @@ public sealed class ReviveTests : IDisposable
         _driver.Run(1);
         Assert.True(_hero.IsDie && !Popup.IsOpen);
         Assert.Equal(1000, _save.Server.starGem);
+    }
+
+    [Theory]
+    [InlineData(Memberships.ForEver, false)]
+    [InlineData(0, true)]
+    public void Only_who_has_not_bought_advertisements_away_is_shown_one(long membership, bool isShown)
+    {
+        _driver.Manager<AdsManager>();
+        _driver.Manager<ShopManager>().Members.Take(membership, null, null, null);
+        Fall();
+        Assert.Equal((isShown, !isShown), (Popup.AdReviveButton!.IsActive, Popup.AdFreeReviveButton!.IsActive)); // The popup has both.
     }
 
     [Fact]

@@ -223,7 +223,7 @@ public sealed class SettingsTests
         move.Object.IsOn = true;
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
         // The server's own word: he lives where his device is.
-        Assert.Equal((false, "Your rewards follow this time zone already."), Ask(null));
+        Assert.Equal((false, "Your rewards already follow this time zone."), Ask(null));
         Assert.Equal((false, "That didn't work. Please try again in a moment."), Ask("""{"ok":false}"""));
         Assert.Equal((true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"), Ask("""{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}"""));
         driver.Click(question.cancelButton!); // It has both.

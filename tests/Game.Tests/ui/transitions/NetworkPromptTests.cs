@@ -24,8 +24,10 @@ public sealed class NetworkPromptTests : IDisposable
         Assert.False(hub.connection.IsReconnectClicked || Covers.networkReconnectRetryButton!.Object.IsActive);
 
         int pressed = 0;
-        Assert.True(Covers.TryShowNetworkDisconnect("test", "Away", null, () => { pressed++; }));
+        Assert.True(Covers.TryShowNetworkDisconnect("test", "<size=9>Away", null, () => { pressed++; }));
         _driver.Step();
+        // The server's words are read as they stand.
+        Assert.True(Covers.networkDisconnectOverlay!.messageText is { Value: "<size=9>Away", isPlain: true }); // As above.
         Assert.True(Covers.IsNetworkDisconnectOpen);
         _driver.Click(Covers.networkDisconnectOverlay!.confirmButton!);
         Assert.Equal(1, pressed);

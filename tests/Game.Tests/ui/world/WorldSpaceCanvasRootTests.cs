@@ -34,6 +34,9 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
         _driver.Run(0.1f);
         Assert.True(bubble.clickReadyIndicator.Object.IsActive);
         Assert.InRange(bubble.messageText.Object.Get<Box>()!.Size.X, 20, 100);
+        bubble.isLocalized = false;
+        Canvas.ShowSpeechBubble(Speaker, "results.speech", null);
+        Assert.Equal("results.speech", Canvas.CurrentSpeechBubble!.messageText.Value); // As above.
         Canvas.ShowSpeechBubble(Speaker, "Bye", Canvas.HideSpeechBubble);
         Canvas.ShowSpeechBubble(Speaker, "Really", null);
         Assert.True(Canvas.HasActiveSpeechBubble);

@@ -22,6 +22,8 @@ public sealed class BlessingAltarTests
         room.Lay(4);
         BlessInstance won = Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values); // Every hero has it.
         Assert.Equal((offer.blessing?.instanceId, offer.blessing?.itemId, true), (won.InstanceID, won.BaseData.itemID, offer.resolved));
+        // One more can be met from now on.
+        Assert.Contains("이제 제단에서", room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText?.Value, StringComparison.Ordinal);
         room.Driver.Run(2);
         Assert.Equal((false, true, false), (altar.HasDirectionGuideTarget, altar.HasConsumedBlessing, altar.IsInteractable));
     }

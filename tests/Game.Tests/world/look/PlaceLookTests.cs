@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -21,6 +22,22 @@ public sealed class PlaceLookTests
              StageType.ForbiddenForest, StageType.Cethedral, StageType.DesolateMausoleum, StageType.WhiteNightSnowfield, StageType.RedCanyon, StageType.FadedRoyalCapital, StageType.Gate],
             seen.Select(place => place.stage).Where(stage => stage != StageType.None));
         Assert.Equal(seen.Count, seen.Select(place => place.wall).Distinct().Count());
+    }
+
+    [Fact]
+    public void Somebody_lives_beside_the_rooms_of_each_place()
+    {
+        using var driver = GameDriver.Start("scene-places");
+        foreach (PlaceLook place in Game.Of<Content>().All<PlaceLook>().Where(place => place.neighbours.Length > 0))
+            Assert.All(place.neighbours, beside => Assert.Contains(string.Concat(beside.floor), letter => place.sitting.Contains(letter) || place.scurrying.Contains(letter)));
+        RoomLook look = driver.Find<RoomLook>();
+        look.place = driver.Content.Get<PlaceLook>("prison");
+        look.Lay(7, 9);
+        var all = new List<Sprite>();
+        driver.Find<Dwellers>().Object.GetAllInChildren(all);
+        Vector2[] places = [.. all.Select(one => one.Object.Position)];
+        driver.Run(4);
+        Assert.Contains(all.Zip(places), one => one.First.Object.Position != one.Second);
     }
 
     [Fact]

@@ -45,6 +45,16 @@ public sealed class GridFeatureTests : IDisposable
         Assert.True(flower.IsAlive);
     }
 
+    [Fact]
+    public void The_hoard_of_the_golden_ghoul_is_his()
+    {
+        TresureBox box = _ground.Put<TresureBox>("treasure-box", 2, 1);
+        Player hero = _ground.Put<Player>("warrior", 1, 1);
+        _ground.Press(Key.D);
+        _ground.Run(1);
+        Assert.Equal((_ground[1, 1], _ground[2, 1]), (hero.ThisGrid, box.ThisGrid));
+    }
+
     [Theory]
     [InlineData(BreakType.SoftBreakable, true, false)]
     [InlineData(BreakType.AttackBreakable, true, true)]

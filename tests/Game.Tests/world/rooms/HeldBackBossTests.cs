@@ -70,8 +70,10 @@ public sealed class HeldBackBossTests : IDisposable
         Room.DeactivateRoom();
         CharacterSpawnData old = Room.EnemySpawnDatas[0];
         Room.EnemySpawnDatas[0] = new((int)EnemyType.KingSlime, new(Start.x, Start.y + distance, 0), old.RngObjectKey);
+        // A fight with one boss brings nobody else, whomever the room names.
+        if (due == 0) Room.EnemySpawnDatas.Add(new((int)EnemyType.Ghoul, new(Start.x + 2, Start.y + 3, 0), "another"));
         Room.ActivateRoom();
-        Assert.Equal(due == 0, Room.HasLivingEnemies);
+        Assert.Equal(due == 0 ? 1 : 0, Room.GetAliveEnemyCount());
         if (due == 0) return;
         Step(Key.W, due);
         Assert.False(Room.HasLivingEnemies);

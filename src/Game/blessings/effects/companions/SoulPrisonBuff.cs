@@ -4,13 +4,13 @@ using Engine;
 
 public sealed class SoulPrisonBuff : BlessBuff
 {
-    public required AttacksByGrade attacks;
+    public required AttackData attackData;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSoulPrisonEffect(player, instance, attacks);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSoulPrisonEffect(player, instance, attackData);
 }
 
 /// <summary>Out of the fallen, prisons rise that hunt those who stand near.</summary>
-public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : CompanionEffect(player, instance)
+public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance)
 {
     const float UsualChance = 0.5f;
     const int UsualCount = 1, Reach = 3;
@@ -46,8 +46,7 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
 
     void Release(Vector3 from, Enemy? quarry) => _summoner.Bring((strength, _) =>
     {
-        AttackData attack = attacks.For(Instance);
-        _summoner.Send(attack, strength, from, quarry is null ? from : new(quarry.Object.Position, 0), quarry?.Object, PowerPercentFor(attack), origin: Hero);
+        _summoner.Send(attackData, strength, from, quarry is null ? from : new(quarry.Object.Position, 0), quarry?.Object, PowerPercentFor(attackData), origin: Hero);
         FlashIcon();
     }, quarry);
 

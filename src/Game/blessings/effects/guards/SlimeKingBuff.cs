@@ -44,10 +44,9 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
 
     void MaybeDrop(DamageInfo hit)
     {
-        int amount = Math.Max(0, hit.DamageToShield) + Math.Max(0, hit.DamageToHealth);
-        if (amount < 1 || !Rolls(_dropChance) || Hero.ThisGrid is not { } own || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
+        if (hit.Taken < 1 || !Rolls(_dropChance) || Hero.ThisGrid is not { } own || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
         Vector3 from = hit.HitPoint == default ? Place : hit.HitPoint;
-        Item slime = buff.slimeDropItem.Bind(Math.Max(1, (int)MathF.Round(_healRatio * amount)));
+        Item slime = buff.slimeDropItem.Bind(Math.Max(1, (int)MathF.Round(_healRatio * hit.Taken)));
         if (ItemEntity.Drop(slime, room, FreeCells.PickNear(own).vector3Pos, "", from) is not { } lying) return;
         _drops.RemoveAll(drop => !IsThere(drop));
         _drops.Add((lying, slime));

@@ -16,16 +16,11 @@ static class RaidResult
         if (!cleared) raid.TryCapturePendingRunFailureScore(out score);
         if (score is not null && raid.PendingRun is { practice: false })
         {
-            LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-            int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
-            try
-            {
-                Task<BorderBlockadeSubmitRunResponse?> told = raid.SubmitPendingRunAsync(cleared);
-                yield return told;
-                if (told is { IsCompletedSuccessfully: true, Result: { } answer }) (score.isNewRecord, coins) = (answer.leaderboardNewBest, answer.awardedCoin);
-                else Log.Warning("[BorderBlockade] 결과 서버 확정 대기 — 보존된 결과를 재전송하며, 서버 확인 후 난이도/랭킹을 갱신합니다.");
-            }
-            finally { wheel?.Hide(handle); }
+            using var wait = new SlowWait(PatienceSeconds);
+            Task<BorderBlockadeSubmitRunResponse?> told = raid.SubmitPendingRunAsync(cleared);
+            yield return told;
+            if (told is { IsCompletedSuccessfully: true, Result: { } answer }) (score.isNewRecord, coins) = (answer.leaderboardNewBest, answer.awardedCoin);
+            else Log.Warning("[BorderBlockade] 결과 서버 확정 대기 — 보존된 결과를 재전송하며, 서버 확인 후 난이도/랭킹을 갱신합니다.");
         }
         else if (score is null) Log.Warning("[BorderBlockade] 결과 점수 스냅샷이 없어 기존 흐름으로 진행합니다.");
         raid.ClearPendingRun();

@@ -1,10 +1,10 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>Gives any piece of equipment there is, without a draw.</summary>
+/// <summary>Gives any piece of equipment there is, without a draw. The best of each slot come first.</summary>
 public sealed class EquipmentPage : CheatPage
 {
-    const int ChipsInARow = 4, CardsInARow = 2;
+    const int ChipsInARow = 4;
 
     IReadOnlyList<Known> _all = [];
     string _search = "";
@@ -15,8 +15,9 @@ public sealed class EquipmentPage : CheatPage
 
     public override void Load() =>
         _all = [.. (DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Equipment) ?? []).OfType<EquipmentItem>().Distinct()
-            .OrderBy(static item => item.equipmentType).ThenBy(static item => item.baseRarity).ThenBy(static item => item.tier).ThenBy(static item => item.itemID)
-            .Select(static item => new Known(item, EquipmentNames.Of(item), item.itemID.ToString(CultureInfo.InvariantCulture)))];
+            .OrderBy(static item => item.equipmentType).ThenByDescending(static item => item.baseRarity).ThenByDescending(static item => item.tier)
+            .ThenByDescending(static item => item.subOptions.Sum(static option => option.combatPowerAllDamageEquivalent)).ThenBy(static item => item.itemID)
+            .Select(static item => new Known(item, EquipmentNames.Of(item), WhatItDoes(item), item.itemID.ToString(CultureInfo.InvariantCulture)))];
 
     public override void Write(CheatPanel panel)
     {
@@ -29,13 +30,13 @@ public sealed class EquipmentPage : CheatPage
         }
         _slot = Choose(panel, "cheat.equipment.slot", _all.Select(static one => one.Item.equipmentType), _slot);
         _rarity = Choose(panel, "cheat.equipment.rarity", _all.Select(static one => one.Item.baseRarity), _rarity);
-        panel.Across(CardsInARow);
+        panel.Across(1);
         bool hasAny = false;
         foreach (Known one in _all)
         {
             if (!IsWanted(one)) continue;
             hasAny = true;
-            if (panel.Card(one.Item.itemIcon, "cheat.equipment.piece", one.Name, one.Number, one.Item.equipmentType, one.Item.baseRarity, one.Item.tier)) AcquireEquipmentForCheat(one);
+            if (panel.Card(one.Item.itemIcon, "cheat.equipment.piece", one.Name, one.Does, one.Item.equipmentType, one.Item.baseRarity, one.Item.tier, one.Number)) AcquireEquipmentForCheat(one);
         }
         if (!hasAny) panel.Note("cheat.nothing_found");
     }
@@ -58,10 +59,14 @@ public sealed class EquipmentPage : CheatPage
         return next;
     }
 
+    /// <summary>What sets it apart from others of its rarity.</summary>
+    static string WhatItDoes(EquipmentItem item) =>
+        item.subOptions.LastOrDefault(option => option.unlockRarity <= item.baseRarity && option.specialEffectType != EquipmentSpecialEffectType.None) is { } effect ? EquipmentSubOptionLocalizationUtil.GetDisplayText(effect) : "";
+
     static void AcquireEquipmentForCheat(Known one)
     {
         if (EquipmentManager.Instance is { } equipment) CheatGifts.Give(one.Name, 1, async () => CheatGifts.Of(await equipment.AddEquipmentAsync(one.Item)));
     }
 
-    sealed record Known(EquipmentItem Item, string Name, string Number);
+    sealed record Known(EquipmentItem Item, string Name, string Does, string Number);
 }

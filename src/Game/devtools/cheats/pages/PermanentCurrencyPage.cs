@@ -3,11 +3,12 @@ using OutGame.Backend;
 /// <summary>All that belongs to the account and can be counted.</summary>
 public sealed class PermanentCurrencyPage : CheatPage
 {
-    static readonly IReadOnlyList<ItemIDType> _items =
+    static readonly IReadOnlyList<(string Title, IReadOnlyList<ItemIDType> Items)> _groups =
     [
-        ItemIDType.StarGem, ItemIDType.CrystalStone, ItemIDType.CrystalFragment, ItemIDType.StarSeed, ItemIDType.Grindstone, ItemIDType.PhantasmStone, ItemIDType.GoldenKey, ItemIDType.DimensionKey, ItemIDType.RootKey,
-        ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.EventCoin, ItemIDType.SilverCoin, ItemIDType.SkinTicket, ItemIDType.PassExp, ItemIDType.UniversalFragment,
-        ItemIDType.EquipmentFragmentNormal, ItemIDType.EquipmentFragmentAdvanced, ItemIDType.EquipmentFragmentRare, ItemIDType.EquipmentFragmentEpic, ItemIDType.EquipmentFragmentLegend,
+        ("cheat.currency.purse", [ItemIDType.StarGem, ItemIDType.CrystalStone, ItemIDType.CrystalFragment, ItemIDType.StarSeed, ItemIDType.Grindstone, ItemIDType.PhantasmStone]),
+        ("cheat.currency.keys", [ItemIDType.GoldenKey, ItemIDType.DimensionKey, ItemIDType.RootKey]),
+        ("cheat.currency.things", [ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.EventCoin, ItemIDType.SilverCoin, ItemIDType.SkinTicket, ItemIDType.PassExp, ItemIDType.UniversalFragment]),
+        ("cheat.currency.pieces", [ItemIDType.EquipmentFragmentNormal, ItemIDType.EquipmentFragmentAdvanced, ItemIDType.EquipmentFragmentRare, ItemIDType.EquipmentFragmentEpic, ItemIDType.EquipmentFragmentLegend]),
     ];
 
     public override CheatCategory Category => CheatCategory.PermanentCurrency;
@@ -15,7 +16,11 @@ public sealed class PermanentCurrencyPage : CheatPage
     public override void Write(CheatPanel panel)
     {
         panel.Note("cheat.currency.about");
-        foreach (ItemIDType item in _items) CheatGifts.CheatGrantPermanent(item, panel.Grants("cheat.name", CheatManager.CurrencyGrantSteps, ExchangeGoods.NameOf(item)));
+        foreach ((string title, IReadOnlyList<ItemIDType> items) in _groups)
+        {
+            panel.Group(title);
+            foreach (ItemIDType item in items) CheatGifts.CheatGrantPermanent(item, panel.Grants("cheat.name", CheatManager.CurrencyGrantSteps, ExchangeGoods.NameOf(item)));
+        }
         panel.Group("cheat.currency.other");
         CheatGifts.CheatGrantSatiety(panel.Grants("cheat.satiety", CheatManager.CurrencyGrantSteps));
     }

@@ -8,6 +8,7 @@ public sealed class StageMovePage : CheatPage
 
     static readonly IReadOnlyList<StageType> _allStages = [.. Enum.GetValues<StageType>().Where(stage => stage != StageType.None)];
 
+    readonly CampaignSection _campaign = new();
     readonly ModeEntrySection _modes = new();
 
     public override CheatCategory Category => CheatCategory.StageMove;
@@ -15,6 +16,7 @@ public sealed class StageMovePage : CheatPage
     public override void Write(CheatPanel panel)
     {
         if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
+        _campaign.Write(panel);
         panel.Title("cheat.moon");
         panel.Note("cheat.moon.about");
         Go(panel, panel.Button("cheat.moon.go"), () => Game.Of<Content>().Get<Template>("song-tryout").Copy().Get<RhythmTryout>()!.IsOverGame = true); // Its file says so.
@@ -25,7 +27,6 @@ public sealed class StageMovePage : CheatPage
         if (stages.IsClassicModeActive && game.CurrentState == GameManager.GameState.InRun) WriteCheckpoints(panel, game);
         panel.Title("cheat.special_moves");
         Go(panel, panel.Button("cheat.karma_shop"), game.TransitionToKarmaShop);
-        CampaignSection.Write(panel);
         _modes.Write(panel);
         WriteSpecialMaps(panel, game, stages);
         WriteBootStage(panel);

@@ -7,7 +7,6 @@ using Engine;
 /// </summary>
 public sealed class MergeUI : PopupUI
 {
-    const int LeastCells = 100, Columns = 5;
     const float BannerSeconds = 2.5f;
     const string Failed = "equip_merge_failed";
 
@@ -130,20 +129,15 @@ public sealed class MergeUI : PopupUI
         if (Equipment is not { } equipment) return;
         _new.TakeMerged();
         _sortedInventory = filters.Order.Sort([.. equipment.Inventory.Where(piece => !_row.Has(piece))]);
-        int cells = Math.Max(LeastCells, (_sortedInventory.Count + Columns - 1) / Columns * Columns);
-        _inventoryGrid.SetData(_sortedInventory, cells, BindInventorySlot, static slot => slot.SetEmpty(), _resetScroll);
+        _inventoryGrid.ShowBag(_sortedInventory, titleText, BindInventorySlot, _resetScroll);
         _resetScroll = false;
-        titleText.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_EquipmentCount_Name", "장비 ({0}/{1})", _sortedInventory.Count, cells));
         filters.ShowApplied();
     }
 
     void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
     {
         slot.Setup(piece, Tap);
-        slot.SetEquipUISlotLevelLabel(Equipment?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0);
-        slot.SetDimmed(filters.Order.IsDimmed(piece));
-        slot.SetHighlight(piece.InstanceID == _selectedItem?.InstanceID);
-        slot.SetNewItemPinVisible(_new.Has(piece));
+        slot.ShowInBag(isDimmed: filters.Order.IsDimmed(piece), isChosen: piece.InstanceID == _selectedItem?.InstanceID, isNew: _new.Has(piece));
         // Behind the result nobody would see it.
         if (!resultPanel.IsShown && _new.See(piece)) slot.PlayCombineSuccessFx(piece.CurrentRarity);
     }

@@ -7,7 +7,6 @@ using Engine;
 /// </summary>
 public sealed class EquipUI : PopupUI
 {
-    const int LeastCells = 100, Columns = 5;
     const float FlightSeconds = 0.2f, CheerSeconds = 1.2f;
 
     public required Rows slotContainer;
@@ -131,10 +130,8 @@ public sealed class EquipUI : PopupUI
         {
             _new.Take(equipment.Inventory);
             _sortedInventory = filters.Order.Sort(equipment.Inventory);
-            int cells = Math.Max(LeastCells, (_sortedInventory.Count + Columns - 1) / Columns * Columns);
-            _inventoryGrid.SetData(_sortedInventory, cells, BindInventorySlot, static slot => slot.SetEmpty(), _resetScroll);
+            _inventoryGrid.ShowBag(_sortedInventory, titleText, BindInventorySlot, _resetScroll);
             _resetScroll = false;
-            titleText.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_EquipmentCount_Name", "장비 ({0}/{1})", _sortedInventory.Count, cells));
             filters.ShowApplied();
         }
         finally { _isRefreshing = false; }
@@ -143,10 +140,7 @@ public sealed class EquipUI : PopupUI
     void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
     {
         slot.Setup(piece, Choose);
-        slot.SetEquipUISlotLevelLabel(Equipment?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0);
-        slot.SetDimmed(filters.Order.IsDimmed(piece));
-        slot.SetHighlight(piece.InstanceID == _selectedItem?.InstanceID);
-        slot.SetNewItemPinVisible(_new.Has(piece));
+        slot.ShowInBag(isDimmed: filters.Order.IsDimmed(piece), isChosen: piece.InstanceID == _selectedItem?.InstanceID, isNew: _new.Has(piece));
         if (_new.See(piece)) slot.Rock();
     }
 

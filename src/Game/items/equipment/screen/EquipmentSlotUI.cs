@@ -124,6 +124,15 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>The level of its slot, which it will have when it is worn.</summary>
     public void SetEquipUISlotLevelLabel(int slotLevel) => SetSlotEnforceChrome(Math.Max(0, slotLevel), showUpgradeAlert: false);
 
+    /// <summary>All that a cell of a bag says beside its piece.</summary>
+    public void ShowInBag(bool isDimmed, bool isChosen, bool isNew)
+    {
+        if (Equipment is { } piece) SetEquipUISlotLevelLabel(EquipmentManager.InstanceOrNone?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0);
+        SetDimmed(isDimmed);
+        SetHighlight(isChosen);
+        SetNewItemPinVisible(isNew);
+    }
+
     public void ClearSlotEnforceChrome() => slotEnforceLevelText.Object.IsOn = slotEnforceUpgradeAlert.IsOn = false;
 
     public void PlayCombineSuccessFx(ItemRarity rarity) => mergeSuccessFxRoot.Play(rarity);

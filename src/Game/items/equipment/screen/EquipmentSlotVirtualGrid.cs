@@ -4,6 +4,8 @@ using Engine;
 /// <param name="slots">Gets each cell that is made, for whoever marks one of them.</param>
 public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
 {
+    const int LeastCells = 100, Columns = 5;
+
     readonly List<EquipmentInstance?> _items = [];
     Rows? _rows;
     Action<EquipmentSlotUI, EquipmentInstance>? _bindItem;
@@ -18,6 +20,15 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
         _rows = slotContainer;
         slots.Clear();
         slotContainer.Show<EquipmentSlotUI, EquipmentInstance?>(_items, Bind);
+    }
+
+    /// <summary>A whole bag, with empty cells up to the end of its last row.</summary>
+    /// <param name="title">Tells how full it is.</param>
+    public void ShowBag(List<EquipmentInstance> pieces, Text title, Action<EquipmentSlotUI, EquipmentInstance> bindItem, bool resetScrollPosition)
+    {
+        int cells = Math.Max(LeastCells, (pieces.Count + Columns - 1) / Columns * Columns);
+        SetData(pieces, cells, bindItem, static slot => slot.SetEmpty(), resetScrollPosition);
+        title.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_EquipmentCount_Name", "장비 ({0}/{1})", pieces.Count, cells));
     }
 
     /// <param name="requiredSlots">With the empty ones.</param>

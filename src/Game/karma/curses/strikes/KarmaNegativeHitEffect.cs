@@ -23,7 +23,7 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
 
     void Hear(DamageInfo hit)
     {
-        if (_hero.Now is { HealthSystem: { IsHittable: true } health } hero && hit.DamageToHealth + hit.DamageToShield > 0) Worsen(hero, health);
+        if (_hero.Now is { HealthSystem: { IsHittable: true } health } hero && hit.Taken > 0) Worsen(hero, health);
     }
 
     void StopListening()

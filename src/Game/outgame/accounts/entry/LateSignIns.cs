@@ -27,14 +27,15 @@ sealed class LateSignIns(AuthManager auth)
     {
         string? refused = LiveUid;
         if (refused is null || refused == first) return;
+        IdentityKey? key = Identity.KeyOf(refused);
+        // Whoever tries again while the server is asked must not find him signed in.
+        if ((first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null) && LiveUid == refused) Identity.SignOut();
         try
         {
             // Made by that sign-in alone, and of no use to anybody.
-            if (Identity.KeyOf(refused) is { logins.Count: > 0 } key) await IdentityService.Ask<IdentityForgetResponse>(key.server, "identityForgetNew", new IdentitySignInRequest { secret = key.secret, uid = key.uid }, CancellationToken.None);
+            if (key is { logins.Count: > 0 }) await IdentityService.Ask<IdentityForgetResponse>(key.server, "identityForgetNew", new IdentitySignInRequest { secret = key.secret, uid = key.uid }, CancellationToken.None);
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[auth] an empty account stays: {problem.GetType().Name}"); }
-        if (LiveUid != refused) return;
-        if (first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null) Identity.SignOut();
     }
 
     async Task Settle(CompletedCredentialCommit late)
@@ -84,6 +85,7 @@ sealed class LateSignIns(AuthManager auth)
         if (await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } linked || LiveUid != uid) return;
         AuthRuntimeContext.ExistingInstance?.UpdateAuth(linked);
         auth.PlayerData.SetAuth(linked, null);
+        Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
         try { await BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = AuthService.MapFirebaseProvider(linked.Provider) }, CancellationToken.None); }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[auth] the server was not told of a login: {problem.GetType().Name}"); }
         AccountRestartCoordinator.Complete("late_link_reconciled");

@@ -9,9 +9,6 @@ public abstract class AccountBookPopup : PopupUI
     public required Button googleButton, appleButton;
     public required Text firstText, secondText;
 
-    /// <summary>The server inside the game knows this machine alone.</summary>
-    protected static bool IsServerElsewhere => BackendEndpoints.FunctionsBaseUrl != BackendEndpoints.BuiltIn;
-
     protected static bool IsGuest => AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
 
     protected override void Created()

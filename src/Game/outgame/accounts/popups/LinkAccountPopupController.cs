@@ -14,7 +14,7 @@ public sealed class LinkAccountPopupController : AccountBookPopup
     protected override void OnOpen()
     {
         base.OnOpen();
-        firstText.Show(IsServerElsewhere ? "account.link.info" : "account.link.info_here");
+        firstText.Show(BackendEndpoints.IsElsewhere ? "account.link.info" : "account.link.info_here");
     }
 
     protected override Task Go(AuthProviderType provider) => AccountFlows.Short.Link(provider);

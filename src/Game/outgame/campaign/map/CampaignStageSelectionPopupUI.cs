@@ -223,8 +223,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         ShowStake(entry, setting);
         stageLeftButton.isPressable = !IsPending && _choice.CanStep(-1);
         stageRightButton.isPressable = !IsPending && _choice.CanStep(1);
-        ShowArrow(chapterLeftButton, !IsPending && _choice.CanTurn(-1));
-        ShowArrow(chapterRightButton, !IsPending && _choice.CanTurn(1));
+        DungeonEnterPopupUI.ShowArrow(chapterLeftButton, !IsPending && _choice.CanTurn(-1));
+        DungeonEnterPopupUI.ShowArrow(chapterRightButton, !IsPending && _choice.CanTurn(1));
         closeButton?.isPressable = !IsStarting;
         boostButton.Object.IsOn = SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false };
         autoClear.Object.IsOn = !isHard && !_autoClearRequestPending && CampaignAllClear.Candidates(_choice, out _).Count > 0;
@@ -257,7 +257,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     void ShowStake(CampaignProgressService.EntryState entry, StageSetting? setting)
     {
         int multiplier = Multiplier;
-        bool isLocked = !IsUnlocked(multiplier), mayEnter = setting is not null && entry.CanEnter && !isLocked && !IsPending;
+        bool isLocked = !Entry.IsUnlocked(multiplier), mayEnter = setting is not null && entry.CanEnter && !isLocked && !IsPending;
         rewardMultiplierText.Value = $"x{multiplier}";
         entryCostText.Show(_sweepToggleEnabled ? "stage.sweep_for" : "entry.enter", Entry.GetSatietyCost(multiplier));
         (enterButton.isPressable, entryCostText.color) = (mayEnter, mayEnter ? null : lockedPrice);
@@ -265,14 +265,6 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         (multiplierLockCover.Object.IsOn, requireX2Text.Object.IsOn, requireX4Text.Object.IsOn) = (isLocked, isLocked && multiplier == 2, isLocked && multiplier == 4);
         requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(3));
         requireX4Text.WriteBy(Entry.GetLocalizedReqMembershipLine);
-    }
-
-    static bool IsUnlocked(int multiplier) => multiplier switch { 1 => true, 2 => Entry.IsX2Unlocked(), 4 => Entry.IsX4Unlocked(), _ => false };
-
-    static void ShowArrow(Button arrow, bool isOpen)
-    {
-        arrow.isPressable = isOpen;
-        if (arrow.Object.Get<Image>() is { } sign) sign.tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
     }
 
     /// <summary>Hard stages have nothing to say of stars, so the panel is lower and the boss larger.</summary>
@@ -330,7 +322,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         RtOp? entry = RetentionTelemetry.BeginAction(RtAction.CampaignEnter, stage);
         CampaignProgressService.EntryState state = CampaignProgressService.GetEntryState(route);
         if (IsPending) RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Busy);
-        else if (!state.CanEnter || _choice.Setting is null || !IsUnlocked(multiplier))
+        else if (!state.CanEnter || _choice.Setting is null || !Entry.IsUnlocked(multiplier))
         {
             RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Locked, restriction: "locked");
             RetentionTelemetry.ReportContent(RtContent.Campaign, RtContentPhase.EntryAttempted, stage, state.CanEnter ? "unknown" : route.stageIndex > state.HighestClearedStageIndex + 1 ? "stage_required" : "previous_stage", state.HighestClearedStageIndex + 1, route.stageIndex);

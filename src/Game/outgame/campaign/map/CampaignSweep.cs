@@ -33,22 +33,18 @@ public static class CampaignSweep
             Tell("UI_Auth_RequestFailed_Info");
             return;
         }
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0, account = AccountScopedCacheCoordinator.CurrentGeneration;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         CampaignSweepResponse? answer = null;
         show(true);
-        try
-        {
-            // What was found a moment ago may be the ticket.
-            await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-            answer = await CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors);
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException or InvalidOperationException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
-        finally
-        {
-            wheel?.Hide(handle);
-            show(false);
-        }
+        using (new SlowWait(PatienceSeconds))
+            try
+            {
+                // What was found a moment ago may be the ticket.
+                await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+                answer = await CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors);
+            }
+            catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException or InvalidOperationException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
+            finally { show(false); }
         if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
         if (answer is { ok: true }) SweepPopup.ShowGranted(answer.grantedRewards);
         else Tell(answer is { error.Length: > 0 } && Refusals.Find(answer.error) is { } sentence ? sentence : "UI_Auth_RequestFailed_Info");

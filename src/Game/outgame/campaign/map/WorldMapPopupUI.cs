@@ -126,10 +126,21 @@ public sealed class WorldMapPopupUI : Component
     /// <summary>Hidden while somebody chose a place, it comes back with that one in the middle.</summary>
     protected override void Enabled()
     {
+        Game.Of<Input>().KeyPressed += GoOn;
         if (_focused >= 0) Settle();
     }
 
-    protected override void Disabled() => Game.Tweens.Kill(this);
+    protected override void Disabled()
+    {
+        Game.Of<Input>().KeyPressed -= GoOn;
+        Game.Tweens.Kill(this);
+    }
+
+    /// <summary>Whoever plays with keys needn't reach for the mouse.</summary>
+    void GoOn(Key key)
+    {
+        if (touchToClosePanel.Object.IsOn && key is not (Key.Touch or Key.MouseLeft)) Close();
+    }
 
     int? Find(StageType stage) => Array.IndexOf(stages, stage) is >= 0 and var found ? found : null;
 

@@ -28,8 +28,6 @@ public class EventModeBannerUI : Component
     public Text? costText;
     public Picture? payable, spent;
 
-    static readonly Color _ink = Color.Parse("#3a2348"), _inkOfNone = Color.Parse("#c9c0e0");
-
     ModeScene? _scene;
 
     ModeScene Scene => _scene ??= ModeScene.In(Object, view);
@@ -67,7 +65,7 @@ public class EventModeBannerUI : Component
     {
         boost?.mode = mode;
         // It counts by itself: pickaxes come back while he looks.
-        if (mode == GameModeType.StoneDaily && costText is not null) Object.Add(new PickaxeCounter { countText = costText, isShort = true, noneColor = _inkOfNone });
+        if (mode == GameModeType.StoneDaily && costText is not null) Object.Add(new PickaxeCounter { countText = costText, isShort = true, noneColor = KeysLeft.InkOfNone });
         button.Clicked += OnClicked;
     }
 
@@ -103,7 +101,7 @@ public class EventModeBannerUI : Component
         }
         price.Object.IsOn = cost.HasCost && isOpen;
         price.picture = canEnter ? payable : spent;
-        (costText.Value, costText.color) = ($"{EventModeData.GetKeyBalanceForCostType(cost.costType)}/{EventModeData.DailyKeyRefillAmount}", canEnter ? _ink : _inkOfNone);
+        KeysLeft.Show(costText, EventModeData.GetKeyBalanceForCostType(cost.costType), canEnter);
     }
 
     static void ShowStairs(ModeStairs stairs)

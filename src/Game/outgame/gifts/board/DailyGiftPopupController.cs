@@ -50,8 +50,7 @@ public sealed class DailyGiftPopupController : Component
     {
         if (_isReading || Popup.IsOpen) return;
         _isReading = true;
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        using var wait = new SlowWait(WheelAfterSeconds);
         try
         {
             DailyGiftStatus? status = await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: false)
@@ -60,11 +59,7 @@ public sealed class DailyGiftPopupController : Component
             if (status is { seasonRewards.Count: > 0 }) Show(status, isReview: true);
             else Say("UI_Auth_RequestFailed_Info");
         }
-        finally
-        {
-            _isReading = false;
-            if (wheel is { IsAlive: true }) wheel.Hide(handle);
-        }
+        finally { _isReading = false; }
     }
 
     /// <summary>It burns, and then the board closes.</summary>
@@ -174,8 +169,7 @@ public sealed class DailyGiftPopupController : Component
         int opening = _opening;
         IsRewardAwaited = isQuick;
         // At an arrival everything else waits for it.
-        LoadingWheel? wheel = isQuick && !_isReviewOnlyOpen ? PopupCanvasManager.InstanceOrNone?.loading : null;
-        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        using var wait = new SlowWait(WheelAfterSeconds, isShown: isQuick && !_isReviewOnlyOpen);
         try
         {
             var claim = new GiftClaim(boundSeasonId, day, slot.rewardItemType);
@@ -210,7 +204,6 @@ public sealed class DailyGiftPopupController : Component
             // Another one may have begun since.
             if (isWaiting) _isClaiming = false;
             if (isQuick) IsRewardAwaited = false;
-            if (wheel is { IsAlive: true }) wheel.Hide(handle);
         }
     }
 

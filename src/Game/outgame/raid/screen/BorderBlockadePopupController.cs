@@ -7,7 +7,6 @@ public sealed class BorderBlockadePopupController : Component
     const float StepSeconds = 0.25f, LongestCheckSeconds = 1, ShortestCheckSeconds = 0.05f;
 
     static readonly Color _open = Color.White, _closed = Color.Parse("#5d5190");
-    static readonly Color _ink = Color.Parse("#3a2348"), _inkOfNone = Color.Parse("#c9c0e0");
 
     public required BorderBlockadePopup popup;
 
@@ -185,7 +184,7 @@ public sealed class BorderBlockadePopupController : Component
         news.Object.IsOn = season.dailyBonusClaimable || season.participationBonusClaimable;
         int keys = OwnedKeys;
         price.picture = keys > 0 ? payable : spent;
-        (keyText.Value, keyText.color) = ($"{keys}/{EventModeData.DailyKeyRefillAmount}", keys > 0 ? _ink : _inkOfNone);
+        KeysLeft.Show(keyText, keys, keys > 0);
     }
 
     void ShowDifficulty(BorderBlockadeSeasonStatus season)

@@ -4,7 +4,6 @@ using Engine;
 /// <summary>The border in the list of special modes, as long as there is a season: its boss looks in, and behind a tap lies the wall.</summary>
 public sealed class RaidSeasonWindow : Component
 {
-    static readonly Color _ink = Color.Parse("#3a2348"), _inkOfNone = Color.Parse("#c9c0e0");
 
     public required Box slot;
     public required Button slotButton;
@@ -32,7 +31,7 @@ public sealed class RaidSeasonWindow : Component
         remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
         price.Object.IsOn = isOpen;
         price.picture = keys > 0 ? payable : spent;
-        (costText.Value, costText.color) = ($"{keys}/{EventModeData.DailyKeyRefillAmount}", keys > 0 ? _ink : _inkOfNone);
+        KeysLeft.Show(costText, keys, keys > 0);
         if (Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config) && config.presentation?.slotBossImage is { } boss && boss != seasonSlotBossImage.picture)
         {
             seasonSlotBossImage.picture = boss;

@@ -47,16 +47,12 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
     {
         if (exchange.Find(offer) is not var (page, cost, _) || ItemNames.Find(cost.ItemKey) is not { } coin) return true;
         _isWaiting = true;
-        int wheel = Hub?.loading.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        using var wait = new SlowWait(WheelAfterSeconds);
         try
         {
             Task<bool> answer = page.HasServerCurrencyBalance ? exchange.Refresh(force: true) : ExchangeFunds.Read(coin);
             return await Task.WhenAny(answer, Task.Delay(TimeSpan.FromSeconds(LongestWaitSeconds), Game.Current.Clock)) == answer && await answer;
         }
-        finally
-        {
-            _isWaiting = false;
-            Hub?.loading.Hide(wheel);
-        }
+        finally { _isWaiting = false; }
     }
 }

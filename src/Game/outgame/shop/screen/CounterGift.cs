@@ -69,8 +69,7 @@ public sealed class CounterGift : Component
 
     async Task Ask(IDailyGift gift, bool isShown)
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        using var wait = new SlowWait(WheelAfterSeconds);
         _isAsking = true;
         Show();
         try
@@ -81,7 +80,6 @@ public sealed class CounterGift : Component
         finally
         {
             _isAsking = false;
-            wheel?.Hide(handle);
             if (IsAlive) Show();
         }
     }

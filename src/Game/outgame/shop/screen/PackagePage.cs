@@ -5,9 +5,6 @@ using OutGame.IAP;
 /// <summary>The supply of the day, tickets for gems, and packages that can be bought again each day, week or month.</summary>
 public sealed class PackagePage : Component
 {
-    /// <summary>Weeks and months end at that hour in Korea, whatever clock days follow.</summary>
-    const int FirstHour = 5;
-
     public static readonly IReadOnlyList<string> Categories = ["daily", "weekly", "monthly"];
 
     public required Box cards;
@@ -19,12 +16,12 @@ public sealed class PackagePage : Component
     readonly long[] _shown = [-1, -1, -1];
     StoreChanges? _changes;
 
-    /// <summary>Until packages of that kind can be bought again.</summary>
+    /// <summary>Until packages of that kind can be bought again. Weeks and months end in Korea, whatever clock days follow.</summary>
     public static long SecondsLeft(int category, long nowMs)
     {
-        if (category == 0) return (DailyResetPolicy.NextResetAt(nowMs, FirstHour) - nowMs) / 1000;
+        if (category == 0) return (DailyResetPolicy.NextResetAt(nowMs, GameDays.ShopHour) - nowMs) / 1000;
         DateTimeOffset now = DateTimeOffset.FromUnixTimeMilliseconds(nowMs).ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes)), day = new(now.Date, now.Offset);
-        DateTimeOffset reset = (category == 1 ? day.AddDays(-(((int)now.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day)).AddHours(FirstHour);
+        DateTimeOffset reset = (category == 1 ? day.AddDays(-(((int)now.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day)).AddHours(GameDays.ShopHour);
         if (now >= reset) reset = category == 1 ? reset.AddDays(7) : reset.AddMonths(1);
         return (long)(reset - now).TotalSeconds;
     }

@@ -6,5 +6,8 @@ namespace Audio.SFX;
 [Folder("audio/voices", Many = true)]
 public sealed class CharacterSfxBundle : ContentRecord
 {
+    /// <summary>Who comes down from above is heard as it strikes. All others are heard as they swing.</summary>
+    public bool isHeardAsItStrikes;
+
     public CharacterSfxSlot? attack, hit, death, skillCharge, chargeReady, skill, skillHit, move, drop, summonCancel, projectileLand;
 }

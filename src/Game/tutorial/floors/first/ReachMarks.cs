@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>The cells that a charged blow reaches, seen as long as the hero charges it. They shine when he may let go.</summary>
+/// <summary>The cells that a charged blow reaches, seen while he is told of it. They brighten as he charges, and shine when he may let go.</summary>
 public sealed class ReachMarks : Component
 {
-    const float FadeSeconds = 0.15f, ChargingAlpha = 0.45f;
+    const float FadeSeconds = 0.15f, PromisedAlpha = 0.3f, ChargingAlpha = 0.55f;
 
     readonly List<Sprite> _cells = [];
     Ref<Player> _hero;
@@ -26,7 +26,7 @@ public sealed class ReachMarks : Component
 
     protected override void Update()
     {
-        float wanted = _hero.Now is not { IsHoldingActiveSkill: true } hero ? 0 : hero.thisController?.IsChargeSkillReadyToRelease() == true ? 1 : ChargingAlpha, step = Clock.StepSeconds / FadeSeconds;
+        float wanted = _hero.Now is not { IsHoldingActiveSkill: true } hero ? PromisedAlpha : hero.thisController?.IsChargeSkillReadyToRelease() == true ? 1 : ChargingAlpha, step = Clock.StepSeconds / FadeSeconds;
         if (_alpha == wanted) return;
         _alpha = wanted > _alpha ? Math.Min(wanted, _alpha + step) : Math.Max(wanted, _alpha - step);
         Show();

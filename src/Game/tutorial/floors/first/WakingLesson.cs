@@ -50,6 +50,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         }
         hud?.ShowTutorialSkip();
         yield return lessons.Words.Co_Say(step, target);
+        hold.Free();
         hud?.SetUnderAlpha(1);
         hud?.FadeRightGroupTo(1, 0);
         hud?.SetMenuGroupAlpha(1);

@@ -20,6 +20,18 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
         Assert.Equal(after, Count(bang));
     }
 
+    [Fact]
+    public void All_burst_who_fall_in_one_moment()
+    {
+        Enemy[] crowd = [.. Enumerable.Range(0, 20).Select(i => Foe(4 + i % 5, i / 5))];
+        Own("big-bang");
+        int bursts = 0;
+        Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => bursts++;
+        foreach (Enemy foe in crowd) foe.HealthSystem?.ForceKill();
+        Driver.Run(1);
+        Assert.Equal(crowd.Length, bursts);
+    }
+
     [Theory]
     [InlineData(0, 3, 1)]
     [InlineData(1, 4, 1)]

@@ -130,6 +130,41 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
     }
 
     [Fact]
+    public void Rockets_cross_the_largest_room()
+    {
+        Driver.LayFloor(24, 1);
+        Enemy far = Foe(20, 0);
+        Own("fireworks");
+        Strike(far, _wide);
+        Driver.Run(0.2f);
+        Assert.Equal([far.Object, far.Object], Sent.Select(rocket => rocket.targetTransform.Now));
+    }
+
+    [Theory]
+    [InlineData("lightning-sword", "lightning-blade", "great-lightning-blade")]
+    [InlineData("shuriken", "steel-star", "great-steel-star")]
+    [InlineData("soul-tracker-cloak", "soul-tracker-cloak", "great-soul-tracker-cloak")]
+    [InlineData("toy-soldier", "toy-soldier", "toy-soldier-4")]
+    [InlineData("sawblade-trap", "sawblade-trap", "great-sawblade-trap")]
+    public void What_is_sent_out_grows_with_its_blessing(string name, string small, string great)
+    {
+        Enemy foe = Foe(5, 4);
+        Foe(6, 5);
+        BlessInstance blessing = Own(name);
+        foreach ((int grade, string attack) in (ReadOnlySpan<(int, string)>)[(0, small), (3, great)])
+        {
+            blessing.SetBaseGrade(grade);
+            Board.Owned.ReapplyAllBuffs();
+            Sent.Clear();
+            for (int i = 0; i < 6; i++) Strike(foe);
+            Hero.thisController!.AddChargeProgress(0.6f); // Every hero has it.
+            Assert.All(Sent, sent => Assert.Same(Attack(attack), sent.Context.AttackData));
+            Assert.NotEmpty(Sent);
+            Driver.Run(1);
+        }
+    }
+
+    [Fact]
     public void Lightning_springs_from_the_struck_to_others_or_not_at_all()
     {
         Enemy foe = Foe(5, 4);

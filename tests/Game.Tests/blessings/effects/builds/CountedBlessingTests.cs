@@ -24,9 +24,12 @@ public sealed class CountedBlessingTests : IDisposable
         List<bool> critical = [];
         Attacks.onAttackHit += (_, hit) => critical.Add(hit.IsCritical);
         _game.Give(new MarlinAnvilBuff(), (Scale, 2));
-        Enemy foe = Foe(6, 6);
+        Enemy foe = Foe(6, 6), weak = Foe(6, 5);
+        // A blow that kills is none for the anvil.
+        weak.HealthSystem!.SetCurrentHealth(1, 0); // Every enemy has it.
+        Strike(weak);
         for (int i = 0; i < 6; i++) Strike(foe);
-        Assert.Equal([false, false, true, false, false, true], critical);
+        Assert.Equal([false, false, false, true, false, false, true], critical);
     }
 
     [Fact]

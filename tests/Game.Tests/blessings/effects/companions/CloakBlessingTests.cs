@@ -63,7 +63,7 @@ public sealed class CloakBlessingTests : CompanionFight
     [InlineData(0, 0)]
     public void The_fallen_release_prisons_that_hunt_the_nearest(float wanted, int prisons)
     {
-        Board.Give(new SoulPrisonBuff { attacks = ((SoulPrisonBuff)Driver.Content.Get<Bless>("soul-prison").buffEffect).attacks }, (Chance, 1), (Scale, wanted));
+        Board.Give(new SoulPrisonBuff { attackData = Attack("hunting-prison") }, (Chance, 1), (Scale, wanted));
         Enemy fallen = Foe(6, 6), near = Foe(7, 6), next = Foe(6, 4);
         fallen.HealthSystem!.SetCurrentHealth(1, 0); // As above.
         Strike(fallen);

@@ -144,6 +144,24 @@ public sealed class CompanionBlessingTests : CompanionFight
     }
 
     [Theory]
+    [InlineData("chronological-aura", typeof(ChronologicalAuraBehavior))]
+    [InlineData("destroyer-horn", typeof(ModuleExecutor))]
+    [InlineData("ancient-mechanical-arm", typeof(AncientMechanicalArmProjectile))]
+    public void What_a_lost_blessing_has_begun_runs_out_in_its_own_time(string name, Type begun)
+    {
+        Foe(6, 4);
+        BlessInstance blessing = Board.Give(name, (Chance, 1), (Time, 1), (Scale, 3));
+        Hero.MoveSystem?.MoveTo(Driver[4, 5]);
+        Driver.StepUntil(() => Count() > 0, 2);
+        Board.Owned.RemoveBlessing(blessing.InstanceID);
+        Driver.Run(0.1f);
+        Assert.Equal(1, Count());
+        Driver.StepUntil(() => Count() == 0, 12);
+
+        int Count() => All<Component>().Count(part => part.GetType() == begun && part.IsActive);
+    }
+
+    [Theory]
     [InlineData("stays")]
     [InlineData("falls")]
     [InlineData("room")]

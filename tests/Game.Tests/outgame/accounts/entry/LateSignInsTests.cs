@@ -57,6 +57,19 @@ public sealed class LateSignInsTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_tries_again_while_a_late_sign_in_is_forgotten_is_not_let_in_by_it()
+    {
+        using GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
+        _page.As("Ann", isNew: true);
+        (driver.Server.Troubled, driver.Server.DelaySeconds) = (["identitySignInLogin", "identityForgetNew"], LateSeconds);
+        Task<AuthResult> asked = Auth.Service.SignInAsync(AuthProviderType.Google, null);
+        _page.Finish(driver);
+        driver.StepUntil(() => asked.IsCompleted, 20);
+        driver.Run(3);
+        Assert.Equal((true, AutoSignInResult.DeferredGuestEntry), (AuthService.HasPendingCredentialCommit, driver.Ask(static _ => Auth.TryAutoSignInAsync())));
+    }
+
+    [Fact]
     public void Whoever_was_confirmed_begins_anew_in_his_account()
     {
         string? old;
@@ -81,7 +94,7 @@ public sealed class LateSignInsTests : IDisposable
     {
         (driver.Server.Troubled, driver.Server.DelaySeconds) = ([function], LateSeconds);
         Task<AuthResult> asked = ask();
-        driver.StepUntil(() => _page.HasEnded, 60);
+        _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);
         Assert.Throws<AuthCommitTimeoutException>(() => driver.Ask(_ => asked));
         Assert.Equal("firebase_commit_timeout", GoogleCredentialManagerSignIn.LastErrorCode);

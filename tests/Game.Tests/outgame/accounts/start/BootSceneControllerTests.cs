@@ -44,7 +44,7 @@ public sealed class BootSceneControllerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{"maintenance":true}""", "Server Maintenance", "We are looking after the server. Please come back in a little while.", false)]
+    [InlineData("""{"maintenance":true}""", "Server Maintenance", "We're working on the server. Please check back soon.", false)]
     [InlineData("""{"forceUpdate":true,"message":"Ours"}""", "Update Required", "There is a new version of the game. You need it to go on.", false)]
     [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", "Update Required", "There is a new version of the game. You need it to go on.", true)]
     public void There_is_a_button_only_where_it_leads_somewhere(string gate, string title, string message, bool hasButton)

@@ -135,6 +135,15 @@ public sealed class RewardSettlementTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_reads_a_known_purse_again_for_a_gift_that_is_on_its_way()
+    {
+        _server.Until = new TaskCompletionSource().Task;
+        ClaimPendingOverlay.EnqueueMembershipStarGemClaim("a", "20260101", 5, 0).Watch("a gift");
+        Assert.Equal("RetryLater 8", Spend(() => 50));
+        Assert.DoesNotContain("walletGetBalances", _server.Asked);
+    }
+
+    [Fact]
     public void A_gift_that_comes_in_time_can_be_spent()
     {
         LetWalletFail();

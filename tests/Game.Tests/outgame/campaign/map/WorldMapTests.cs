@@ -9,8 +9,11 @@ public sealed class WorldMapTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    [Fact]
-    public void A_run_waits_on_the_map_for_a_touch_that_counts_after_two_seconds()
+    /// <summary>One that comes at once was meant for something else.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_run_waits_on_the_map_for_a_touch_or_a_key(bool byKey)
     {
         _game.Driver.SkipsMap = false;
         DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
@@ -22,15 +25,21 @@ public sealed class WorldMapTests : IDisposable
         _game.Driver.Run(0.7f);
         _game.Driver.Click(entry.enterButton);
         _game.Driver.StepUntil(() => Map.IsActive, maxSeconds: 10);
-        _game.Driver.Run(1.8f);
-        _game.Driver.Tap(new(540, 900));
+        _game.Driver.Run(0.2f);
+        Press();
         _game.Driver.Run(0.1f);
         Assert.True(Map.IsActive);
         _game.Driver.Run(4);
         Assert.Equal((true, GameManager.GameState.Camp), (Map.IsActive, ModeGame.Run.CurrentState));
-        _game.Driver.Tap(new(540, 900));
+        Press();
         _game.WaitForRun();
         Assert.False(Map.IsActive);
+
+        void Press()
+        {
+            if (byKey) _game.Driver.Press(Key.W);
+            else _game.Driver.Tap(new(540, 900));
+        }
     }
 
     /// <summary>Won places are bright, the next one is a shadow with a name, and the rest is mist.</summary>

@@ -28,6 +28,7 @@ public sealed class CharacterAudioTests : IDisposable
     [InlineData("gorgon", "mapwarn", "poisonFloorWarn")]
     [InlineData("gorgon", "drop", "drop")]
     [InlineData("boss", "Attack (The Hand) Normal-Start", "stamp")]
+    [InlineData("boss", "attack_the_hand_dash.rocket.ready", "rocket")]
     [InlineData("boss", "skill+1", "second skill")]
     public void A_word_finds_its_sound(string who, string word, string? expected)
     {
@@ -38,7 +39,7 @@ public sealed class CharacterAudioTests : IDisposable
             gorgonBundle = who == "gorgon" ? new() { poisonFloorWarn = Slot("poisonFloorWarn") } : null,
             bossPatternBundle = who == "boss" ? new()
             {
-                slots = [new() { key = "skill plus 1" }, new() { key = "Skill_Plus_1", clip = Clip("second skill") }, new() { key = "TheHand.stamp.ready", clip = Clip("stamp") }],
+                slots = [new() { key = "skill plus 1" }, new() { key = "Skill_Plus_1", clip = Clip("second skill") }, new() { key = "TheHand.stamp.ready", clip = Clip("stamp") }, new() { key = "TheHand.rocket.ready", clip = Clip("rocket") }],
             } : null,
         });
         Assert.Equal(expected is not null, voice.PlaySound(word));

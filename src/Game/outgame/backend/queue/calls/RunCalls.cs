@@ -77,6 +77,11 @@ static class RunCalls
         int question = CampaignProgressService.CountQuestion();
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunConfirmClearResponse answer = await ClearClaim.Ask(said, ct);
+        if (await Keep(said.runId, answer.error, null, ct) is { } kept)
+        {
+            if (!kept.ok) return Refuse(item, said.runId, kept.error);
+            answer = await ClearClaim.Ask(said, ct);
+        }
         if (!answer.ok) return Refuse(item, said.runId, answer.error);
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         BackendEtagCache.UpdateLocal(answer.etag);
@@ -94,12 +99,21 @@ static class RunCalls
     static async Task<ExecuteResult> ConfirmRoute(QueueItem item, CampaignStageRoute route, string runId, CampaignStageClearMetrics measured, CancellationToken ct)
     {
         CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
+        if (await Keep(runId, answer.error, measured, ct) is { } kept)
+        {
+            if (!kept.ok) return Refuse(item, runId, kept.error);
+            answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
+        }
         if (!answer.ok) return Refuse(item, runId, answer.error);
         ShopManager.InstanceOrNone?.Members.FollowClear(route);
         if (answer.serverRewardClaimed) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         Verdicts.Tell(runId, new(null, ForFirstClear: answer.serverRewardClaimed ? null : []));
         return ExecuteResult.Success;
     }
+
+    /// <summary>He has fallen in this run on another machine, but read of his victory here. The stage behind it, where he may have won since, stays open. Null when there is nothing to keep.</summary>
+    static async Task<RunKeepClearResponse?> Keep(string runId, string error, CampaignStageClearMetrics? measured, CancellationToken ct) =>
+        error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured }, ct) : null;
 
     public static async Task<ExecuteResult> Report(QueueItem item, RunSubmitSessionReportPayload said, CancellationToken ct)
     {

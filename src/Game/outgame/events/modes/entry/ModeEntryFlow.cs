@@ -26,8 +26,7 @@ public sealed class ModeEntryFlow
             return false;
         }
         Mark(true);
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
+        using var wait = new SlowWait(PatienceSeconds);
         try
         {
             int account = AccountScopedCacheCoordinator.CurrentGeneration;
@@ -66,11 +65,7 @@ public sealed class ModeEntryFlow
             Forget();
             return Refuse(wish, failure);
         }
-        finally
-        {
-            wheel?.Hide(handle);
-            Mark(false);
-        }
+        finally { Mark(false); }
     }
 
     /// <summary>For another payment at the same place: no entry begins meanwhile.</summary>

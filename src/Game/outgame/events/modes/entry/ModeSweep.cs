@@ -41,12 +41,11 @@ public static class ModeSweep
             Tell(why);
             return;
         }
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
-        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0, account = AccountScopedCacheCoordinator.CurrentGeneration;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         EventSweepResponse? answer = null;
-        try { answer = await Game.Own<ModeEntryFlow>().Alone(() => Sweep(entry.mode, level, multiplier)); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
-        finally { wheel?.Hide(handle); }
+        using (new SlowWait(PatienceSeconds))
+            try { answer = await Game.Own<ModeEntryFlow>().Alone(() => Sweep(entry.mode, level, multiplier)); }
+            catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
         if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
         done();
         if (answer is not { ok: true })

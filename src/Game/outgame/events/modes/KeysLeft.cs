@@ -1,0 +1,10 @@
+using Engine;
+
+/// <summary>How many keys of the day are left for a mode, pale when they don't let anybody in.</summary>
+static class KeysLeft
+{
+    public static Color Ink { get; } = Color.Parse("#3a2348");
+    public static Color InkOfNone { get; } = Color.Parse("#c9c0e0");
+
+    public static void Show(Text count, int keys, bool canEnter) => (count.Value, count.color) = ($"{keys}/{EventModeData.DailyKeyRefillAmount}", canEnter ? Ink : InkOfNone);
+}

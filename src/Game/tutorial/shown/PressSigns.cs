@@ -1,0 +1,47 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Two small pictures beside the hero, for whoever skipped the lessons: a short press steps, a long one charges his skill. Each goes
+/// once he has done it.
+/// </summary>
+public sealed class PressSigns : Component
+{
+    const float GoSeconds = 0.25f;
+
+    public required PressSign tap, hold;
+
+    Player? _hero;
+    UntaughtPresses _untaught = null!; // Set when it is created.
+    bool _isCharged;
+
+    protected override void Created()
+    {
+        _hero = Object.GetInParents<Player>();
+        _untaught = Game.Own<UntaughtPresses>();
+    }
+
+    protected override void Update()
+    {
+        if (_untaught.IsNone || _hero is not { thisController: { } keys } hero) return;
+        if (GameManager.InstanceOrNone is not { } game || game.ActivePlayer != hero || game.InGamePlayPauseCheck())
+        {
+            tap.Object.IsOn = hold.Object.IsOn = false;
+            return;
+        }
+        if (_untaught.Has(UntaughtPresses.Press.Tap)) tap.Object.IsOn = true;
+        if (hero.UsesActiveSkillChargeBar && _untaught.Has(UntaughtPresses.Press.Hold)) hold.Object.IsOn = true;
+        if (hero.CurrentState == CharacterState.Moving) Learn(UntaughtPresses.Press.Tap, tap);
+        if (keys.IsChargeSkillReadyToRelease()) _isCharged = true;
+        else if (_isCharged && hero.CurrentState == CharacterState.Attacking) Learn(UntaughtPresses.Press.Hold, hold);
+        else if (hero.CurrentState == CharacterState.Idle) _isCharged = false;
+    }
+
+    void Learn(UntaughtPresses.Press press, PressSign sign)
+    {
+        if (!_untaught.Has(press)) return;
+        _untaught.Learn(press);
+        Vector2 size = sign.Object.LocalScale;
+        sign.Object.ScaleTo(0, GoSeconds).With(Ease.InBack).OnCompleted(() => (sign.Object.IsOn, sign.Object.LocalScale) = (false, size));
+    }
+}

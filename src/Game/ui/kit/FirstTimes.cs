@@ -1,0 +1,20 @@
+using Engine;
+
+/// <summary>Explains something only the first few times that its screen is opened on this device.</summary>
+public sealed class FirstTimes : Component
+{
+    /// <summary>Under which it is counted.</summary>
+    public required string key;
+    public required int times;
+    public required Box shown;
+
+    protected override void Enabled()
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        int before = store.GetInt(key);
+        shown.Object.IsOn = before < times;
+        if (!shown.Object.IsOn) return;
+        store.SetInt(key, before + 1);
+        store.Flush();
+    }
+}

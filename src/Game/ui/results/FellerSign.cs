@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>Stands beside the fallen hero: who struck the last blow.</summary>
+public sealed class FellerSign : Component
+{
+    public required FigureImage figure;
+    public required Text who;
+
+    /// <summary>What lies there when nobody did.</summary>
+    public required Box otherwise;
+
+    public void Show(Feller? feller)
+    {
+        (Object.IsOn, otherwise.Object.IsOn) = (false, true);
+        if (feller is not { Picture: { } picture, Name: { } name }) return;
+        (Object.IsOn, otherwise.Object.IsOn) = (true, false);
+        figure.picture = picture;
+        figure.Play(figure.clip);
+        who.WriteBy(() => Game.Of<Texts>().Of(name));
+    }
+}

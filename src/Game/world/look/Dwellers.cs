@@ -1,0 +1,46 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Those who live beside the room that is played: some sit and breathe, others dart from one corner to the next. All in one, since there are many.</summary>
+public sealed class Dwellers : Component
+{
+    const float BreathSeconds = 2.6f, Breath = 0.035f, GlanceSeconds = 7, RunSeconds = 3.5f, CellsPerSecond = 5, Rest = 0.35f;
+
+    readonly List<(Sprite Body, float Pace)> _sitting = [];
+    readonly List<Runner> _running = [];
+
+    public void Sit(Sprite body) => _sitting.Add((body, Pace(body)));
+
+    /// <param name="least">How far it gets to the left, and to the right.</param>
+    public void Scurry(Sprite body, float least, float most) => _running.Add(new(body, least, most, Pace(body)));
+
+    protected override void Update()
+    {
+        float now = (float)(Clock.Time % 3600);
+        foreach ((Sprite body, float pace) in _sitting)
+        {
+            float at = now * pace;
+            body.Object.LocalScale = new(1, 1 + Breath * MathF.Sin(at * MathF.Tau / BreathSeconds));
+            // Now and then he looks the other way.
+            body.mirror = at % GlanceSeconds < GlanceSeconds * Rest;
+        }
+        foreach (Runner one in _running)
+        {
+            // There and back, and a while in each corner.
+            float turn = now * one.Pace % (2 * RunSeconds), length = (one.Most - one.Least) / CellsPerSecond;
+            bool isBack = turn >= RunSeconds;
+            float part = length <= 0 ? 0 : Math.Clamp((turn - (isBack ? RunSeconds : 0)) / length, 0, 1);
+            one.Body.mirror = !isBack;
+            one.Body.Object.LocalPosition = one.Body.Object.LocalPosition with { X = float.Lerp(one.Least, one.Most, isBack ? 1 - part : part) };
+        }
+    }
+
+    /// <summary>Each its own, or they would move as one.</summary>
+    static float Pace(Sprite body)
+    {
+        Vector2 place = body.Object.LocalPosition;
+        return 0.8f + 0.4f * MathF.Abs(MathF.Sin(place.X * 12.9f + place.Y * 78.2f));
+    }
+
+    readonly record struct Runner(Sprite Body, float Least, float Most, float Pace);
+}

@@ -1,0 +1,70 @@
+using Engine;
+
+/// <summary>The room turns dark, and only those whom the moment is about keep their colours.</summary>
+public class RoomVeil : Drawn
+{
+    protected const int InFront = 20_000;
+    const float ComeSeconds = 0.2f, GoSeconds = 0.3f;
+
+    readonly List<Drawn> _raised = [], _found = [];
+    double _since;
+
+    protected bool IsLeaving { get; private set; }
+
+    /// <summary>Once for each body.</summary>
+    public void Raise(SceneObject body)
+    {
+        _found.Clear();
+        body.GetAllInChildren(_found);
+        foreach (Drawn part in _found)
+        {
+            part.order += InFront;
+            _raised.Add(part);
+        }
+    }
+
+    /// <summary>The colours come back.</summary>
+    public virtual void Leave()
+    {
+        if (IsLeaving) return;
+        Lower();
+        (IsLeaving, _since) = (true, Clock.RealTime);
+    }
+
+    public override void Draw(SpriteList into, in View view)
+    {
+        if (tint.A <= 0) return;
+        into.Add(SpriteRecord.Upright(CanvasFit.Width / 2, CanvasFit.Height / 2, 2 * view.Reach.X, 2 * view.Reach.Y) with { Kind = SpriteKind.Plain, Tint = tint.WithAlpha(tint.A * Part).Packed });
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        _since = Clock.RealTime;
+        order = InFront;
+    }
+
+    protected override void Update()
+    {
+        if (IsLeaving && Part <= 0) Object.Destroy();
+    }
+
+    protected override void Destroyed() => Lower();
+
+    float Part
+    {
+        get
+        {
+            float part = (float)(Clock.RealTime - _since) / (IsLeaving ? GoSeconds : ComeSeconds);
+            return Math.Clamp(IsLeaving ? 1 - part : part, 0, 1);
+        }
+    }
+
+    void Lower()
+    {
+        foreach (Drawn part in _raised)
+            // Whoever has moved meanwhile has taken his usual place by himself.
+            if (part.IsAlive && part.order >= InFront) part.order -= InFront;
+        _raised.Clear();
+    }
+}

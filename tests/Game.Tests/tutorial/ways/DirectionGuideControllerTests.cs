@@ -1,0 +1,55 @@
+using Engine;
+using Xunit;
+
+/// <summary>When a run shows the way, and when it doesn't.</summary>
+public sealed class DirectionGuideControllerTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("stage");
+
+    public DirectionGuideControllerTests()
+    {
+        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+        Save.ActiveRun.runInProgress = true;
+    }
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static RoomController Room => Run.CurrentRoom!; // The hero stands in it.
+    static ExitDirectionGuide Arrows => Run.ActivePlayer!.exitDirectionGuide!; // Every hero has it.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Arrows_come_when_a_fight_is_won_and_go_with_its_room()
+    {
+        Portal way = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!; // There is more than one floor.
+        BlessingAltarController altar = Room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) ?? _driver.Put<BlessingAltarController>("first-altar", 3, 3);
+        if (!altar.Object.IsIn(Room.Object)) altar.Object.SetParent(Room.Object);
+        Assert.Equal((true, false), (Room.IsCombatRoomType, Arrows.IsActive));
+        Win();
+        Assert.Equal((way.Object, "ui/pointer-blue"), (Arrows.elevatorPointer.Target, Arrows.elevatorPointer.arrow.picture?.Name));
+        Assert.Equal((altar.Object, "ui/pointer"), (Arrows.blessingPointer.Target, Arrows.blessingPointer.arrow.picture?.Name));
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => !Run.onTransition, 10);
+        Assert.False(Arrows.IsActive);
+    }
+
+    /// <summary>Nobody leads the hero out of his stage, and the camp has goals of its own.</summary>
+    [Theory]
+    [InlineData(PortalType.ToNextStage, true, StageType.Prison)]
+    [InlineData(PortalType.ToNextFloor, false, StageType.Prison)]
+    [InlineData(PortalType.ToNextFloor, true, StageType.Camp)]
+    public void Elsewhere_no_arrow_comes(PortalType leads, bool isInRun, StageType stage)
+    {
+        foreach (Portal way in Room.portals) way.PortalInitialize(leads);
+        (Save.ActiveRun.runInProgress, Save.Progress.currentStage) = (isInRun, stage);
+        Win();
+        Assert.Null(Arrows.elevatorPointer.Target);
+    }
+
+    void Win() => _driver.StepUntil(() =>
+    {
+        Room.KillAllEnemies();
+        return Room.IsCleared;
+    }, 20);
+}

@@ -1,0 +1,109 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Somebody's device, whose power goes again and again. Disk, time and server last; each life is a new game on what the last one has
+/// left there.
+/// </summary>
+/// <param name="way">To a server that may know other devices too.</param>
+sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
+{
+    const int PatienceSeconds = 1200;
+
+    GameDriver? _driver;
+    int _lives;
+
+    public ForgetfulFiles Files { get; set; } = new();
+
+    /// <summary>Where he signs in; left out, he is a guest.</summary>
+    public ILoginPage? Page { get; init; }
+
+    /// <summary>Told each error of his games, and whether there was power then.</summary>
+    public Action<string, bool>? Hears { get; init; }
+
+    public bool HasPower => Files.CallsLeft > 0;
+
+    /// <summary>The power goes with that change of the disk.</summary>
+    public void CutAt(int change) => Files.CallsLeft = change;
+
+    public void Cut() => CutAt(0);
+
+    /// <summary>So many lives have ended before their time.</summary>
+    public int Cuts { get; private set; }
+
+    /// <summary>The server knows all that his game had to tell.</summary>
+    public static bool HasToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+
+    /// <summary>A life at whose end the power goes, if it hasn't gone before.</summary>
+    public void Live(string scene, int seed, Action<GameDriver> play)
+    {
+        try { play(Begin(scene, seed)); }
+        // Whatever breaks without power, nobody sees it.
+        catch (Exception) when (!HasPower) { }
+        finally { BreakOff(); }
+    }
+
+    /// <summary>A life that ends with the game, unless the trial takes the power away.</summary>
+    public void Play(string scene, int seed, Action<GameDriver> play)
+    {
+        try { play(Begin(scene, seed)); }
+        finally { End(); }
+    }
+
+    public GameDriver Begin(string scene, int seed)
+    {
+        _lives++;
+        return _driver = GameDriver.Start(scene, seed: seed, files: Files, server: new LastingServer(way), wallClock: wall, page: Page);
+    }
+
+    /// <summary>The game goes with the power, and the disk keeps what it had by then.</summary>
+    public void BreakOff()
+    {
+        End();
+        Files.Restart(chance);
+    }
+
+    public void End()
+    {
+        if (!HasPower) Cuts++;
+        foreach (string error in Driver.Log.Errors) Hears?.Invoke($"life {_lives}: {error}", HasPower);
+        Driver.Log.Errors.Clear();
+        // Without power its last save fails, and says so.
+        try { Driver.Dispose(); }
+        catch (Exception) when (!HasPower) { }
+    }
+
+    /// <summary>As whoever has played here before, or begins to.</summary>
+    public void Enter()
+    {
+        Driver.SignIn();
+        Driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+    }
+
+    /// <summary>The clock on the wall goes on with his game.</summary>
+    public void Step(int steps = 1)
+    {
+        for (; steps > 0; steps--)
+        {
+            Driver.Step();
+            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+        }
+    }
+
+    public void Until(Func<bool> happened, int patienceSeconds = PatienceSeconds)
+    {
+        for (int steps = patienceSeconds * Clock.StepsPerSecond; !happened(); steps--)
+        {
+            if (steps == 0) throw new TimeoutException($"life {_lives}: nothing more happens");
+            Step();
+        }
+    }
+
+    public void Finish(Task task) => Until(() => task.IsCompleted);
+
+    /// <summary>What the server counts.</summary>
+    public int Balance(string currency) => (int)Driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(entry => entry.currency == currency).amount; // It tells all.
+
+    GameDriver Driver => _driver ?? throw new InvalidOperationException("No game has begun on this device.");
+}

@@ -1,0 +1,36 @@
+using Engine;
+
+/// <summary>Finds the first step of the shortest way on free cells.</summary>
+sealed class NearestWay
+{
+    static readonly (Key Key, int X, int Y)[] _ways = [(Key.W, 0, 1), (Key.S, 0, -1), (Key.A, -1, 0), (Key.D, 1, 0)];
+
+    readonly Queue<(Grid Cell, Key First)> _open = new();
+    readonly HashSet<Grid> _seen = [];
+
+    /// <summary>Each side of a cell.</summary>
+    public static IReadOnlyList<(Key Key, int X, int Y)> Ways => _ways;
+
+    /// <param name="isGoal">Not asked of the cell on which it begins.</param>
+    /// <param name="isBarred">Free, but to be kept away from.</param>
+    public Key? Find(Grid from, Predicate<Grid> isGoal, Predicate<Grid>? isBarred = null)
+    {
+        _open.Clear();
+        _seen.Clear();
+        _seen.Add(from);
+        foreach ((Key key, int x, int y) in _ways) Look(from, x, y, key);
+        while (_open.TryDequeue(out var next))
+        {
+            if (isGoal(next.Cell)) return next.First;
+            foreach ((_, int x, int y) in _ways) Look(next.Cell, x, y, next.First);
+        }
+        return null;
+
+        void Look(Grid cell, int x, int y, Key first)
+        {
+            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && isBarred?.Invoke(next) != true && _seen.Add(next)) _open.Enqueue((next, first));
+        }
+    }
+
+    public static Grid? At(Grid cell, int x, int y) => GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y);
+}
