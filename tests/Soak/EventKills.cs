@@ -24,57 +24,62 @@ static class EventKills
         for (bool isOver = false; !isOver; lives++)
         {
             int waited = 0;
-            device.Live("ground", lives + 1, driver =>
+            try
             {
-                driver.SignIn();
-                device.Step(30);
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                save.InitializeFromLocal();
-                if (run >= runs && lives >= kills)
+                device.Live("ground", lives + 1, driver =>
                 {
-                    for (int tries = 0; tries < 5; tries++)
+                    driver.SignIn();
+                    device.Step(30);
+                    SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+                    save.InitializeFromLocal();
+                    if (run >= runs && lives >= kills)
                     {
-                        driver.Ask(static async ct => { await GenericEventRuntime.FlushPendingAsync(ct); return true; });
-                        RunSettlement.SettleLeft();
-                        device.Step(5 * Clock.StepsPerSecond);
+                        for (int tries = 0; tries < 5; tries++)
+                        {
+                            driver.Ask(static async ct => { await GenericEventRuntime.FlushPendingAsync(ct); return true; });
+                            RunSettlement.SettleLeft();
+                            device.Step(5 * Clock.StepsPerSecond);
+                        }
+                        lanterns = (int)driver.Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Single(static one => one.resourceId == "harvest_lanterns").balance;
+                        shells = driver.Ask(static ct => BackendClients.EventShell.GetStatusAsync(ct)).eventCoin;
+                        isOver = true;
+                        return;
                     }
-                    lanterns = (int)driver.Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)).events.Single(static one => one.resourceId == "harvest_lanterns").balance;
-                    shells = driver.Ask(static ct => BackendClients.EventShell.GetStatusAsync(ct)).eventCoin;
-                    isOver = true;
-                    return;
-                }
-                if (run >= runs) runs++;
-                driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
-                Begin(save);
-                if (chance.Next(3) == 0) device.CutAt(chance.Next(1, 120));
-                bool isCalm = chance.Next(3) != 0;
-                if (!isCalm) driver.Server.LostAnswers = 1;
-                driver.Server.IsDouble = chance.Next(3) == 0;
-                Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
-                for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0; steps > 0 && device.HasPower; steps--)
-                {
-                    // A run whose end the server knows and the save doesn't: its foes drop no lanterns any more.
-                    if (steps % 20 == 0 && (GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)) || isCalm && Waited() > 15))
+                    if (run >= runs) runs++;
+                    driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
+                    Begin(save);
+                    if (chance.Next(3) == 0) device.CutAt(chance.Next(1, 120));
+                    bool isCalm = chance.Next(3) != 0;
+                    if (!isCalm) driver.Server.LostAnswers = 1;
+                    driver.Server.IsDouble = chance.Next(3) == 0;
+                    Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
+                    for (int steps = chance.Next(1, LongestLife) * Clock.StepsPerSecond, found = 0; steps > 0 && device.HasPower; steps--)
                     {
-                        GenericEventRuntime.TryRecordPickup(lantern, 1, 0, $"{run} {found}");
-                        ShellCollectEventService.Instance.GrantMonsterDropAsync(1, ShellCollectEventService.BuildMonsterDropIdempotencyKey($"{run} {found}", 0), CancellationToken.None).Watch("a shell");
-                        found++;
+                        // A run whose end the server knows and the save doesn't: its foes drop no lanterns any more.
+                        if (steps % 20 == 0 && (GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Monster_Common)) || isCalm && Waited() > 15))
+                        {
+                            GenericEventRuntime.TryRecordPickup(lantern, 1, 0, $"{run} {found}");
+                            ShellCollectEventService.Instance.GrantMonsterDropAsync(1, ShellCollectEventService.BuildMonsterDropIdempotencyKey($"{run} {found}", 0), CancellationToken.None).Watch("a shell");
+                            found++;
+                        }
+                        if (found == InARun)
+                        {
+                            driver.Server.IsCut = chance.Next(4) == 0;
+                            RunSettlement.Begin("death");
+                            EmptyRun.ForgetIdentity(save.ActiveRun);
+                            // Otherwise the save doesn't know of the end, and the run goes on.
+                            driver.FinishSaving();
+                            if (!device.HasPower) break;
+                            run++;
+                            break;
+                        }
+                        device.Step();
                     }
-                    if (found == InARun)
-                    {
-                        driver.Server.IsCut = chance.Next(4) == 0;
-                        RunSettlement.Begin("death");
-                        EmptyRun.ForgetIdentity(save.ActiveRun);
-                        // Otherwise the save doesn't know of the end, and the run goes on.
-                        driver.FinishSaving();
-                        if (!device.HasPower) break;
-                        run++;
-                        break;
-                    }
-                    device.Step();
-                }
-                if (chance.Next(2) == 0) device.Cut();
-            });
+                    if (chance.Next(2) == 0) device.Cut();
+                });
+            }
+            // Whoever never gets his answer closes the game, too.
+            catch (TimeoutException) { }
 
             // Steps fly, but an answer takes as long as the machine is busy.
             int Waited()

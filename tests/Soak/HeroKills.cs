@@ -58,7 +58,8 @@ static class HeroKills
             {
                 case 0: screen.training.unlockButton.Press(); break;
                 case 1:
-                    screen.wardrobe.skinSlots.Object.Children[^1].Get<SkinSlotEntry>()?.button.Press();
+                    IReadOnlyList<SceneObject> looks = screen.wardrobe.skinSlots.Object.Children;
+                    looks[chance.Next(looks.Count)].Get<SkinSlotEntry>()?.button.Press();
                     screen.wardrobe.buyButton.Press();
                     break;
                 default:
@@ -94,6 +95,6 @@ static class HeroKills
         }
     }
 
-    /// <summary>All heroes, all lamps, all looks.</summary>
-    static int MostOf(Content content) => content.All<HeroForSale>().Sum(hero => (hero.playerType is PlayerType.Warrior or PlayerType.Mage ? 0 : 1) + content.Get<Economy>(Economy.ResourceName).heroes.MostBreakthroughs + hero.skins.Count);
+    /// <summary>All heroes, all lamps, all looks that are for sale.</summary>
+    static int MostOf(Content content) => content.All<HeroForSale>().Sum(hero => (hero.playerType is PlayerType.Warrior or PlayerType.Mage ? 0 : 1) + content.Get<Economy>(Economy.ResourceName).heroes.MostBreakthroughs + hero.skins.Count(static look => !look.purchaseDisabled));
 }

@@ -209,6 +209,18 @@ static class Runs
         return answer;
     }
 
+    /// <summary>The run whose reward a device has given itself, as it does without a line. Its key says so.</summary>
+    public static Run? RewardedNow(Account account) => account.Wish.Split(':') is ["runReward", var id, ..] ? Journey.Of(account).Find(account, id) : null;
+
+    /// <summary>The same run may have ended on another machine too. Both ends together pay what the better one is worth.</summary>
+    public static bool TryReward(Account account, Run run, WalletMutateCurrencyRequest asked)
+    {
+        int missing = asked.delta - Math.Max(0, run.paidStarSeeds);
+        if (missing > 0 && !Purse.TryChange(account, asked.currency, missing, asked.reason)) return false;
+        run.paidStarSeeds = Math.Max(run.paidStarSeeds, asked.delta);
+        return true;
+    }
+
     static List<StageReward> FirstClearRewards(Account account, Run run) => Campaign.Find(account, run.route)?.firstClearRewards ?? [];
 
     static void Pay(Account account, Run run, int floors)

@@ -14,7 +14,7 @@ static class Wallet
     [Function("gameWalletMutateCurrency")]
     static WalletMutateCurrencyResponse Change(Account account, WalletMutateCurrencyRequest asked)
     {
-        bool isDone = Purse.Currencies.Contains(asked.currency) && Purse.TryChange(account, asked.currency, asked.delta, asked.reason);
+        bool isDone = Purse.Currencies.Contains(asked.currency) && (asked.currency == Purse.StarSeed && Runs.RewardedNow(account) is { } run ? Runs.TryReward(account, run, asked) : Purse.TryChange(account, asked.currency, asked.delta, asked.reason));
         Purse purse = Purse.Of(account);
         return new() { ok = isDone, balance = purse[asked.currency], entries = purse.Balances() };
     }

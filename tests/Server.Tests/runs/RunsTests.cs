@@ -157,6 +157,21 @@ public sealed class RunsTests
         Assert.Equal((true, 0, 3500), (clear.ok, clear.grantedStarSeed, clear.starSeedBalanceAfter));
     }
 
+    /// <summary>On one machine without a line, where the device gives the reward itself, and on another one with.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task A_run_that_was_won_on_two_machines_pays_once(bool isToldFirst)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        account.Wait(5);
+        if (isToldFirst) await Reward();
+        await account.Clear("a", 0);
+        if (!isToldFirst) await Reward();
+        Assert.Equal(500, (await account.Earn("StarSeed", 0)).entries!.Single(static one => one.currency == "StarSeed").amount);
+
+        Task Reward() => account.Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "StarSeed", delta = 500, reason = "StageClear", idempotencyKey = "runReward:a:0:StarSeed" });
+    }
+
     [Theory, InlineData(9.0 / 24), InlineData(30), InlineData(365)]
     public async Task A_clock_that_was_ahead_once_costs_neither_a_clear_nor_stamina(double daysAhead)
     {

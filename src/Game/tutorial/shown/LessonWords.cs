@@ -78,7 +78,7 @@ public sealed class LessonWords(TutorialManager lessons)
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right)) continue;
             steering.Forget();
             // Somebody who was still walking hasn't read it. Who has rested has, and goes on.
-            if (Clock.IsRealOver(restsFrom + RestSeconds)) Tap();
+            if (Clock.IsRealOver(restsFrom + RestSeconds) && Blocker is { tap.IsInReach: true }) Tap();
             restsFrom = Clock.RealTime;
         }
         _isAdvanceRequested = false;

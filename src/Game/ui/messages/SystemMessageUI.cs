@@ -12,6 +12,9 @@ public sealed class SystemMessageUI : Touchable
     public Group? canvasGroup;
     public Text? messageText;
 
+    /// <summary>For keys: they press what is a button.</summary>
+    public Button? tap;
+
     /// <summary>Seen as long as it stays until it is tapped.</summary>
     public Box? waitsForTap;
 
@@ -61,6 +64,7 @@ public sealed class SystemMessageUI : Touchable
     protected override void Created()
     {
         messageText ??= Object.GetInChildren<Text>(alsoInactive: true);
+        tap?.Clicked += Tap;
         if (!IsShowing) SetVisible(0, takesTaps: false);
     }
 
@@ -70,7 +74,9 @@ public sealed class SystemMessageUI : Touchable
         if (IsShowing) HideImmediate();
     }
 
-    protected override void Click(Pointer pointer)
+    protected override void Click(Pointer pointer) => Tap();
+
+    void Tap()
     {
         if (Clock.IsRealOver(_pointerClickableAfterUnscaledTime)) _waitForClick = false;
     }

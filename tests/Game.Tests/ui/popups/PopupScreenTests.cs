@@ -197,7 +197,8 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Click(toast);
         _driver.Run(0.5f);
         Assert.Equal(("Bag full", ""), (toast.messageText.Value, told));
-        _driver.Click(toast);
+        // As its sign says.
+        _driver.Press(Key.Space);
         _driver.Run(0.2f);
         Assert.Equal("b", told);
         Assert.True(toast.IsGenerationCompleted(toast.ShowGeneration) && !toast.IsGenerationCompleted(first));

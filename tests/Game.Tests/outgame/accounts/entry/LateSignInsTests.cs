@@ -24,9 +24,12 @@ public sealed class LateSignInsTests : IDisposable
         using GameDriver driver = Start();
         string? uid = Uid;
         _page.As("Ann", isNew: true);
+        Text shown = Popups.Open<SettingsPopupUI>().account.linkedAccountIdText;
+        string guest = shown.Value;
         Miss(driver, "identityLinkLogin", () => Auth.Service.LinkAsync(AuthProviderType.Google));
         driver.StepUntil(() => driver.Server.Calls.Any(static call => call is { Function: "authLinkProvider", Status: 200 }), 5);
         Assert.Equal((uid, AuthProviderType.Google, AuthProviderType.Google, false), (Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Auth.PlayerData.CachedAuth!.Provider, driver.Game.Application.RestartScene is not null)); // He is in.
+        Assert.NotEqual(guest, shown.Value);
     }
 
     /// <summary>Nobody confirmed that account, so he has his own back, and the empty one is gone.</summary>
@@ -63,7 +66,7 @@ public sealed class LateSignInsTests : IDisposable
         _page.As("Ann", isNew: true);
         (driver.Server.Troubled, driver.Server.DelaySeconds) = (["identitySignInLogin", "identityForgetNew"], LateSeconds);
         Task<AuthResult> asked = Auth.Service.SignInAsync(AuthProviderType.Google, null);
-        driver.StepUntil(() => _page.HasEnded, 60);
+        _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);
         driver.Run(3);
         Assert.Equal((true, AutoSignInResult.DeferredGuestEntry), (AuthService.HasPendingCredentialCommit, driver.Ask(static _ => Auth.TryAutoSignInAsync())));
@@ -94,7 +97,7 @@ public sealed class LateSignInsTests : IDisposable
     {
         (driver.Server.Troubled, driver.Server.DelaySeconds) = ([function], LateSeconds);
         Task<AuthResult> asked = ask();
-        driver.StepUntil(() => _page.HasEnded, 60);
+        _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);
         Assert.Throws<AuthCommitTimeoutException>(() => driver.Ask(_ => asked));
         Assert.Equal("firebase_commit_timeout", GoogleCredentialManagerSignIn.LastErrorCode);
