@@ -8,7 +8,7 @@ public abstract class Touchable : Component
     /// <summary>A locked one still covers what lies behind it.</summary>
     public bool isPressable = true;
 
-    /// <summary>Another one beside it does the same, and is enough for whoever has no pointer.</summary>
+    /// <summary>Whoever has no pointer does the same elsewhere.</summary>
     public bool keysPass;
 
     public virtual bool TakesPresses => true;

@@ -76,12 +76,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public override void GoBack() { }
 
-    /// <summary>From card to card, unless he is among the buttons below them.</summary>
+    /// <summary>From card to card, or down to the buttons and up again.</summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
         // Whoever walked on as the cards came would find himself at the last one, which takes none.
-        if (canvasGroup.isLocked || footer.alpha < 1) return true;
-        if (way.X == 0 || at?.Object.IsIn(footer.Object) == true) return false;
+        if (canvasGroup.isLocked || footer.alpha < 1 || way.Y > 0) return true;
+        if (way.Y < 0 || at?.Object.IsIn(footer.Object) == true) return false;
         choiceController.Move((int)way.X);
         return true;
     }
