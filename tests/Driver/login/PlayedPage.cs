@@ -1,6 +1,7 @@
 using System.Buffers.Text;
 using System.Security.Cryptography;
 using System.Text;
+using Engine;
 using OutGame.Auth;
 
 /// <summary>Somebody at the real pages of a server in memory. Only his browser is played.</summary>
@@ -23,6 +24,20 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     {
         Sit = page => page.Press(isNew ? "make" : "enter", name, "correct horse");
         return this;
+    }
+
+    /// <summary>Plays until he is back. The pages are read beside the game, and a busy machine takes many seconds for the first one.</summary>
+    /// <param name="asked">May end without a page.</param>
+    public void Finish(GameDriver driver, Task? asked = null)
+    {
+        // A slow line takes its time in the game, and all else beside it.
+        const int Played = 20 * Clock.StepsPerSecond, MostWaits = 3000, WaitMilliseconds = 20;
+        for (int steps = 0; !HasEnded && asked is not { IsCompleted: true }; steps++)
+        {
+            if (steps == Played + MostWaits) throw new TimeoutException("Nobody has come back from the page.");
+            if (steps > Played) Thread.Sleep(WaitMilliseconds);
+            driver.Step();
+        }
     }
 
     public async Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, string language, string goodbye, CancellationToken ct)

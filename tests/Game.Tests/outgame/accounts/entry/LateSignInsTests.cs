@@ -63,7 +63,7 @@ public sealed class LateSignInsTests : IDisposable
         _page.As("Ann", isNew: true);
         (driver.Server.Troubled, driver.Server.DelaySeconds) = (["identitySignInLogin", "identityForgetNew"], LateSeconds);
         Task<AuthResult> asked = Auth.Service.SignInAsync(AuthProviderType.Google, null);
-        driver.StepUntil(() => _page.HasEnded, 60);
+        _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);
         driver.Run(3);
         Assert.Equal((true, AutoSignInResult.DeferredGuestEntry), (AuthService.HasPendingCredentialCommit, driver.Ask(static _ => Auth.TryAutoSignInAsync())));
@@ -94,7 +94,7 @@ public sealed class LateSignInsTests : IDisposable
     {
         (driver.Server.Troubled, driver.Server.DelaySeconds) = ([function], LateSeconds);
         Task<AuthResult> asked = ask();
-        driver.StepUntil(() => _page.HasEnded, 60);
+        _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);
         Assert.Throws<AuthCommitTimeoutException>(() => driver.Ask(_ => asked));
         Assert.Equal("firebase_commit_timeout", GoogleCredentialManagerSignIn.LastErrorCode);

@@ -64,7 +64,7 @@ public sealed class LoginAnswersTests : IDisposable
         Trouble(driver, words);
         Task<AuthResult> asked = Ask(wish, known);
         // His browser doesn't keep time with the game.
-        if (what != "late") driver.StepUntil(() => _page.HasEnded || asked.IsCompleted, 60);
+        if (what != "late") _page.Finish(driver, asked);
         driver.StepUntil(() => asked.IsCompleted, 92);
         Exception? failure = Record.Exception(() => { driver.Ask(_ => asked); });
         Assert.Equal(problem, failure?.GetType().Name ?? "");

@@ -36,7 +36,7 @@ public sealed class AccountPopupTests : IDisposable
             // On the server inside the game nobody is promised other machines, and no second provider is offered.
             Assert.Equal((restores ? "Go, and this guest's heroes may be lost." : "Your heroes live here alone. Lose this device, and they are gone.", false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
             _driver.Click(popup.googleButton);
-            if (what != "busy") _driver.StepUntil(() => _page.HasEnded, 20);
+            if (what != "busy") _page.Finish(_driver);
             SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // The scene has one.
             if (told is null) _driver.Run(1);
             else _driver.StepUntil(() => message.IsShowing, 20);
@@ -56,6 +56,7 @@ public sealed class AccountPopupTests : IDisposable
         _driver.Run(0.1f);
         _page.As("Ann", isNew: true);
         _driver.Click(popup.googleButton);
+        _page.Finish(_driver);
         AccountResultPopup result = Popups.Get<AccountResultPopup>();
         _driver.StepUntil(() => result.IsOpen, 30);
         _driver.Run(0.5f);

@@ -79,7 +79,7 @@ public sealed class TitleLoginTests : IDisposable
         {
             _page.Sit = static page => page.Press("cancel", "", "");
             Answer(driver, static question => question.second);
-            driver.StepUntil(() => _page.HasEnded, 20);
+            _page.Finish(driver);
             _page.As("Bob", isNew: true);
             Answer(driver, static question => question.second);
             driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 20);
