@@ -6,8 +6,6 @@ public sealed class ElementsInReach
 {
     const float LeastWay = 20, AsideCosts = 3, LineHeight = 60, MostOfWindow = 0.6f;
 
-    static readonly Vector2[] _spots = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.25f), new(0.5f, 0.75f), new(0.1f)];
-
     readonly List<Touchable> _elements = [];
 
     public IReadOnlyList<Touchable> All => _elements;
@@ -17,7 +15,8 @@ public sealed class ElementsInReach
     {
         if (element is not { CanBePressed: true } || element.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box) return null;
         Area area = box.AreaOnCanvas;
-        foreach (Vector2 spot in _spots)
+        // Something small may lie on its middle.
+        foreach (Vector2 spot in (ReadOnlySpan<Vector2>)[new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.25f), new(0.5f, 0.75f), new(0.1f)])
             if (element.IsInReachAt(area.Least + area.Size * spot)) return area.Least + area.Size * spot;
         return null;
     }
