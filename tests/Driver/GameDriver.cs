@@ -121,6 +121,8 @@ public sealed class GameDriver : IDisposable
     public GameDriver LayFloor(int columns, int rows)
     {
         Find<PlainFloor>().Lay(columns, rows);
+        // It belongs to no stage, so foes are as strong as their own numbers say.
+        Manager<SaveLoadDataManager>().Progress.currentStage = StageType.None;
         return this;
     }
 

@@ -67,8 +67,14 @@ static class GuidedStops
                     // Or he would soon be too hungry.
                     wall.Rest(TimeSpan.FromHours(1));
                 }
-                if ((next -= passed) > 0 || done >= stops) continue;
+                if ((next -= passed) > 0) continue;
                 next = Pause();
+                if (done >= stops)
+                {
+                    // Without a line for good he would starve.
+                    Calm(driver);
+                    continue;
+                }
                 done++;
                 if (!Disturb(driver, game)) continue;
                 driver = Start();
@@ -131,9 +137,11 @@ static class GuidedStops
             return false;
         }
 
+        static void Calm(GameDriver driver) => (driver.Server.IsCut, driver.Server.LostAnswers, driver.Server.LostRequests, driver.Server.DelaySeconds) = (false, 0, 0, 0);
+
         void Check(GameDriver driver)
         {
-            (driver.Server.IsCut, driver.Server.LostAnswers, driver.Server.LostRequests, driver.Server.DelaySeconds) = (false, 0, 0, 0);
+            Calm(driver);
             var newcomer = new Newcomer(driver, dice);
             GameManager game = driver.Find<GameManager>();
             newcomer.Until(() => !driver.Find<TutorialManager>().IsRunningSequence && !game.InGamePlayPauseCheck() && !driver.Find<TransitionCanvasManager>().IsCovered, 120);

@@ -55,10 +55,10 @@ public sealed class CampaignSweepsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await Win(account, 2);
-        // The first stage recommends 200, and asks for four times as much.
-        Assert.Equal((0, 1), Counts(await Ask(799)));
-        Assert.Equal((1, 0), Counts(await Ask(800)));
-        CampaignAutoClearStarsResponse again = await Ask(800);
+        // The first stage recommends 240, and asks for four times as much.
+        Assert.Equal((0, 1), Counts(await Ask(959)));
+        Assert.Equal((1, 0), Counts(await Ask(960)));
+        CampaignAutoClearStarsResponse again = await Ask(960);
         Assert.Equal((0, 1, 3, 7), (again.upgradedCount, again.unchangedCount, again.campaignProgress!.stageStates[0].maxStars, again.campaignProgress.stageStates[0].completedObjectiveMask));
         Assert.Equal((0, 1), Counts(await Ask(1_000_000, stage: 2)));
 

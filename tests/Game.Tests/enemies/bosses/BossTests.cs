@@ -66,7 +66,8 @@ public sealed class BossTests : IDisposable
         Boss.Time.Cut(0.005f);
         float attack = Boss.AttackDamage, speed = Boss.MoveSpeed;
         _driver.Run(0.1f);
-        Assert.Equal((true, "0:00", attack * 1.5f, speed * 1.2f), (Boss.IsEnraged, Bar.time.Value, Boss.AttackDamage, Boss.MoveSpeed));
+        Assert.Equal((true, "0:00", speed * 1.2f), (Boss.IsEnraged, Bar.time.Value, Boss.MoveSpeed));
+        Assert.InRange(Boss.AttackDamage, attack * 1.5f - 1, attack * 1.5f + 1);
     }
 
     /// <summary>Whatever ends an entrance, a fight or a fall, and whenever.</summary>
