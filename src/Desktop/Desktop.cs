@@ -10,6 +10,9 @@ using OutGame.IAP;
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
 {
+    /// <summary>All that is made until the first picture, some 70 MB, and a third more. Of this, long pieces are the smaller part.</summary>
+    const long MemoryOfStart = 112 << 20, LongPiecesOfStart = 32 << 20;
+
     readonly Options _options;
     readonly PlayerFolder _folder;
     readonly Window _window;
@@ -25,6 +28,8 @@ sealed class Desktop : IDisposable
 
     public Desktop(Options options, PlayerFolder player)
     {
+        // Nearly everything that is made now stays. To look through it again and again would hold up the first picture by a tenth of a second.
+        GC.TryStartNoGCRegion(MemoryOfStart, LongPiecesOfStart);
         (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
@@ -120,6 +125,9 @@ sealed class Desktop : IDisposable
         _network.Seen();
         using Process self = Process.GetCurrentProcess();
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s in {_renderer.DrawCalls} draw calls; {self.TotalProcessorTime.TotalSeconds:0.00} s of work, {self.WorkingSet64 >> 20} MB in memory, {GC.GetTotalAllocatedBytes() >> 20} MB allocated, {JitInfo.GetCompiledMethodCount()} methods compiled"));
+        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
+        // While it is still dark, as in a new stage.
+        for (int times = 0; times < 2; times++) GC.Collect(1);
         // Sooner, they would only keep the disk and the cores from what is seen.
         _ = _files.Sounds.ReadAll();
     }

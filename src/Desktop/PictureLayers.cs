@@ -61,10 +61,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         }
         _layers[layer].Page = page;
         // What lay there would show at the edges of letters.
-        byte[] nothing = ArrayPool<byte>.Shared.Rent(Size * Size * 4);
-        Array.Clear(nothing);
-        texture.Put(layer, 0, 0, Size, Size, nothing);
-        ArrayPool<byte>.Shared.Return(nothing);
+        texture.Clear(layer);
         return layer;
     }
 

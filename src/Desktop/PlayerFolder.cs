@@ -6,8 +6,8 @@ using Engine;
 /// </summary>
 sealed class PlayerFolder : IDisposable
 {
-    /// <summary>Players may still have their saves under these. Whoever calls the game something else adds its old <see cref="GameName.Id"/>.</summary>
-    static readonly IReadOnlyList<string> _earlierNames = ["game"];
+    /// <summary>Each <see cref="GameName.Id"/> that the game has had, the newest last. Players may still have their saves under any of them.</summary>
+    public static IReadOnlyList<string> Names { get; } = ["game", "ten-lamps-down"];
 
     readonly string _path;
     readonly bool _isThrownAway;
@@ -46,7 +46,7 @@ sealed class PlayerFolder : IDisposable
     public static string In(string home)
     {
         string folder = Path.Combine(home, GameName.Id);
-        if (Directory.Exists(folder) || _earlierNames.Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) is not { } earlier) return folder;
+        if (Directory.Exists(folder) || Names.Reverse().Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) is not { } earlier) return folder;
         try
         {
             // Or a game that still runs there would go on to save into nothing.

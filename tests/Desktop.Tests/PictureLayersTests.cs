@@ -71,6 +71,8 @@ public sealed class PictureLayersTests : IDisposable
             while (by-- > 0) _layers.Add(new byte[ISurface.PageSize * ISurface.PageSize]);
         }
 
+        public void Clear(int layer) => Array.Clear(_layers[layer]);
+
         public void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
         {
             for (int row = 0; row < height; row++)

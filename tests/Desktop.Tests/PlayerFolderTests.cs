@@ -23,6 +23,9 @@ public sealed class PlayerFolderTests : IDisposable
         Assert.Equal(["a short run", "a long run"], new[] { Old, New }.Select(folder => File.ReadAllText(Path.Combine(folder, SaveLoadDataManager.FileName))));
     }
 
+    /// <summary>Whoever gives the game a new name adds it there. Otherwise the name after that would leave players without their saves.</summary>
+    [Fact] public void Its_name_of_today_is_known_when_it_gets_another() => Assert.Equal(GameName.Id, PlayerFolder.Names[^1]);
+
     [Fact]
     public void A_folder_of_another_program_stays_where_it_is()
     {

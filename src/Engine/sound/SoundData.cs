@@ -6,14 +6,16 @@ sealed class SoundData(int frames, int channels)
     // More than a voice uses up between two looks at the end of what is there.
     const int Margin = 9600;
 
+    short[]? _samples;
     int _ready;
 
     public int Channels => channels;
     public int Frames => frames;
-    // Not cleared first: that would hold up the game for some milliseconds when a long piece begins.
+
+    /// <summary>There with the first of them. Whoever unpacks a long piece also waits for its memory, and not the game.</summary>
     // A curve through a frame needs one before and two behind. So the last frame also stands before the first, and the
     // first two follow the last: a loop is as smooth there as anywhere.
-    public short[] Samples { get; } = GC.AllocateUninitializedArray<short>(checked((frames + 3) * channels));
+    public short[] Samples => _samples ??= GC.AllocateUninitializedArray<short>(checked((frames + 3) * channels));
 
     public bool IsComplete => Volatile.Read(ref _ready) == Frames;
 

@@ -1,11 +1,11 @@
 using System.Globalization;
-using System.Text.Json;
 
 namespace Engine;
 
 /// <summary>Small settings of this device, all in one file. Keys are data and never become file names.</summary>
 public sealed class KeyValueStore : IDisposable
 {
+    readonly WireJson _json = new();
     readonly SafeFile _file;
     readonly Dictionary<string, string> _values;
     readonly DiskWriter _writer = new();
@@ -20,7 +20,7 @@ public sealed class KeyValueStore : IDisposable
     public KeyValueStore(IFiles files, string name = "settings.json")
     {
         _file = new SafeFile(files, name);
-        _values = _file.Read(text => JsonSerializer.Deserialize<Dictionary<string, string?>>(text)?.ToDictionary(value => value.Key, value => value.Value ?? "")) ?? [];
+        _values = _file.Read(text => _json.Read<Dictionary<string, string>>(text)) ?? [];
     }
 
     public bool Has(string key) => _values.ContainsKey(key);
@@ -80,7 +80,7 @@ public sealed class KeyValueStore : IDisposable
     bool TakeEdition()
     {
         if (!_changed) return false;
-        _newest = new(_newest.Number + 1, JsonSerializer.Serialize(_values));
+        _newest = new(_newest.Number + 1, _json.Write(_values));
         _changed = false;
         return true;
     }

@@ -4,6 +4,8 @@ namespace Engine;
 public sealed class Pacer
 {
     const int MostSteps = 12;
+    /// <summary>So many steps a scene takes until there is something to be seen. Nobody waits for them.</summary>
+    const int StepsToFirstScene = 6;
 
     double _end = double.NaN;
 
@@ -13,7 +15,7 @@ public sealed class Pacer
     /// <summary>Call it until it says no: each yes is one step to make.</summary>
     public bool Next(double now)
     {
-        if (double.IsNaN(_end)) _end = now;
+        if (double.IsNaN(_end)) _end = now - StepsToFirstScene / (double)Clock.StepsPerSecond;
         _end = Math.Max(_end, now - MostSteps / (double)Clock.StepsPerSecond);
         if (_end + 1.0 / Clock.StepsPerSecond > now) return false;
         StepEnd = _end += 1.0 / Clock.StepsPerSecond;

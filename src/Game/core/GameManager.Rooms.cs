@@ -101,8 +101,8 @@ public partial class GameManager
     /// </summary>
     static void TidyUp()
     {
-        // Where many games share the memory, each would stop all others.
-        if (GCSettings.IsServerGC) return;
+        // Where many games share the memory, each would stop all others. And before the program's first picture there is nothing to tidy.
+        if (GCSettings.IsServerGC || GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) return;
         for (int times = 0; times < 2; times++) GC.Collect(1);
     }
 

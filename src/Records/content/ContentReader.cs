@@ -40,12 +40,11 @@ public sealed partial class ContentReader
     public Content Read()
     {
         List<ContentFile> files = [];
-        // Whoever reads only a part must know first which files that are.
-        if (SkipsUnknown) _classes ??= FindClasses();
-        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
+        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = FindFiles());
         ContentClasses classes = _classes!; // Found above.
-        // The rest of these files waits for its first use.
-        if (IsChecked) Parallel.ForEach(files, file => { if (file.Format is not null && Owner(file.Path) is not null) file.Parse(); });
+        if (SkipsUnknown) files.RemoveAll(file => Owner(file.Path) is null);
+        // Where all is right, the rest waits for its first use.
+        Parallel.ForEach(files, file => { if (!IsChecked || Owner(file.Path) is not null) file.Parse(); });
 
         var content = new Content(_folder, classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
@@ -88,7 +87,7 @@ public sealed partial class ContentReader
         return classes;
     }
 
-    List<ContentFile> Parse()
+    List<ContentFile> FindFiles()
     {
         var files = new List<ContentFile>();
         foreach (string full in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
@@ -96,9 +95,7 @@ public sealed partial class ContentReader
             string path = Path.GetRelativePath(_folder, full).Replace('\\', '/');
             if (IsContent(path) && !LeadsNowhere(full)) files.Add(new ContentFile(_folder, path, FormatOf(path)));
         }
-        if (SkipsUnknown) files.RemoveAll(file => Owner(file.Path) is null);
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
-        Parallel.ForEach(files, file => { if (!IsChecked || file.Format is null) file.Parse(); });
         return files;
     }
 

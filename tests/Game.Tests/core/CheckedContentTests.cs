@@ -14,9 +14,11 @@ public sealed class CheckedContentTests
             Directory.CreateDirectory(baked);
             foreach (string file in new[] { Path.Combine(baked, PictureBook.FileName), one, other }) File.WriteAllText(file, "{}");
             Assert.False(CheckedContent.IsMarked(folder, baked));
-            foreach (Action change in new Action[] { () => File.SetLastWriteTimeUtc(one, DateTime.UtcNow.AddSeconds(1)), () => File.Delete(other), () => File.SetLastWriteTimeUtc(Path.Combine(baked, PictureBook.FileName), DateTime.UtcNow.AddSeconds(2)) })
+            foreach (Action change in new Action[] { () => File.WriteAllText(one, "{}"), () => File.Delete(other), () => File.WriteAllText(Path.Combine(baked, PictureBook.FileName), "{}") })
             {
                 CheckedContent.SetMark(folder, baked);
+                // As the game is handed on.
+                foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories)) File.SetLastWriteTimeUtc(file, DateTime.UtcNow.Date.AddDays(-1));
                 Assert.True(CheckedContent.IsMarked(folder, baked));
                 change();
                 Assert.False(CheckedContent.IsMarked(folder, baked));

@@ -33,6 +33,7 @@ public partial class BgmDirector
         _fx = new BgmFxFilter(Clock);
         _track = new BgmTrackPlayer(mixer, _fx, Clock);
         _catalog = catalog;
+        Run(Co_Begin());
     }
 
     public void StopBgm(float fadeOut)

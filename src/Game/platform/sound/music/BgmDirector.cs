@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 
 namespace Audio.BGM;
@@ -11,7 +12,7 @@ public partial class BgmDirector : Component
     readonly List<PendingEvent> _queue = [];
     BgmState _stateOfDeath;
     BgmContext _contextOfDeath;
-    bool _lowHpOverlay, _isPaused, _isProcessing;
+    bool _lowHpOverlay, _isPaused, _isProcessing, _hasBegun;
 
     public bool IsInitialized => _track is not null;
 
@@ -29,6 +30,19 @@ public partial class BgmDirector : Component
         int place = _queue.Count;
         while (place > 0 && _queue[place - 1].Priority < priority) place--;
         _queue.Insert(place, new(happened, context, priority));
+        if (_hasBegun) ProcessAll();
+    }
+
+    /// <summary>The first track unpacks when the first picture is there: sooner, it would take memory and cores from that.</summary>
+    IEnumerator Co_Begin()
+    {
+        yield return Wait.Shown;
+        _hasBegun = true;
+        ProcessAll();
+    }
+
+    void ProcessAll()
+    {
         if (_isProcessing) return;
         _isProcessing = true;
         try
@@ -47,7 +61,8 @@ public partial class BgmDirector : Component
     {
         BgmEvent.Resurrected or BgmEvent.StopBgm => BgmEventPriority.Critical,
         BgmEvent.PlayerDied => BgmEventPriority.High,
-        BgmEvent.LowHp or BgmEvent.HpRecovered or BgmEvent.Pause or BgmEvent.Resume => BgmEventPriority.Background,
+        // The game begins with the title's music unless another place has asked for its own.
+        BgmEvent.AppBoot or BgmEvent.LowHp or BgmEvent.HpRecovered or BgmEvent.Pause or BgmEvent.Resume => BgmEventPriority.Background,
         _ => BgmEventPriority.Normal,
     };
 

@@ -24,9 +24,12 @@ public sealed class LateSignInsTests : IDisposable
         using GameDriver driver = Start();
         string? uid = Uid;
         _page.As("Ann", isNew: true);
+        Text shown = Popups.Open<SettingsPopupUI>().account.linkedAccountIdText;
+        string guest = shown.Value;
         Miss(driver, "identityLinkLogin", () => Auth.Service.LinkAsync(AuthProviderType.Google));
         driver.StepUntil(() => driver.Server.Calls.Any(static call => call is { Function: "authLinkProvider", Status: 200 }), 5);
         Assert.Equal((uid, AuthProviderType.Google, AuthProviderType.Google, false), (Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Auth.PlayerData.CachedAuth!.Provider, driver.Game.Application.RestartScene is not null)); // He is in.
+        Assert.NotEqual(guest, shown.Value);
     }
 
     /// <summary>Nobody confirmed that account, so he has his own back, and the empty one is gone.</summary>
