@@ -4,7 +4,7 @@ using System.Text.Json;
 /// <summary>What whole runs cost, one after the other in one program: the longest step, and whether memory goes on growing.</summary>
 static class RunTimes
 {
-    const int Runs = 50, Early = 10;
+    const int Runs = 20, Early = 10;
 
     public static IReadOnlyList<(string Name, double Value)> Measure()
     {

@@ -12,7 +12,7 @@ public class Button : Touchable
     public event Action? Clicked, Held;
 
     /// <summary>A finger could press it: nothing lies in front, and it isn't locked.</summary>
-    public bool IsInReach => CanBePressed && Object.Get<Box>() is { } box && Pressed(Game.Screens.Under(box.AreaOnCanvas.Middle)) == this;
+    public bool IsInReach => CanBePressed && Object.Get<Box>() is { } box && IsInReachAt(box.AreaOnCanvas.Middle);
 
     public override float HoldSeconds => Held is null ? 0 : holdSeconds;
 

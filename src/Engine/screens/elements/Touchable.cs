@@ -8,6 +8,9 @@ public abstract class Touchable : Component
     /// <summary>A locked one still covers what lies behind it.</summary>
     public bool isPressable = true;
 
+    /// <summary>Whoever has no pointer does the same elsewhere.</summary>
+    public bool keysPass;
+
     public virtual bool TakesPresses => true;
 
     /// <summary>Also while its canvas is hidden: play goes on without it.</summary>
@@ -37,6 +40,9 @@ public abstract class Touchable : Component
             return true;
         }
     }
+
+    /// <summary>A press there is meant for it.</summary>
+    public bool IsInReachAt(Vector2 point) => Pressed(Game.Screens.Under(point)) == this;
 
     /// <summary>Asked when a press begins to move, the innermost element first. So a list scrolls under cells that are carried sideways.</summary>
     public virtual bool TakesDrag(Vector2 way) => false;

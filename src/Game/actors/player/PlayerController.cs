@@ -161,7 +161,9 @@ public sealed partial class PlayerController : Component
     bool IsSlipping => _player?.MoveSystem is { isIceSlipping: true };
 
     bool IsInputBlocked() =>
-        !_canReceiveInput || _externalInputLocked || _isDeathInputLocked || _player is not { IsDie: false } || Clock.Scale == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true;
+        !_canReceiveInput || _externalInputLocked || _isDeathInputLocked || _player is not { IsDie: false } || Clock.Scale == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true
+        // Time may go on behind it, but the keys lead through its buttons.
+        || UIManager.InstanceOrNone?.CurrentOpenPopup is { Behavior: PopupBehavior.Modal };
 
     void MoveStarted(Vector2 way)
     {

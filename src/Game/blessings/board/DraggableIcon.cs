@@ -16,6 +16,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     IReadOnlyList<BingoSlotUI> _slots = [];
     Pointer? _pointer;
     BlessInstance? _carried;
+    BingoSlotUI? _over;
 
     /// <summary>The slot under it changed.</summary>
     public event Action? Moved;
@@ -26,8 +27,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     /// <summary>The finger hasn't let go yet: what has just ended was the drag of another one.</summary>
     public bool IsHeld => _pointer is { IsDown: true, WasLost: false };
 
-    /// <summary>Where it would be dropped.</summary>
-    public BingoSlotUI? Over { get; private set; }
+    /// <summary>Where it would be dropped. A finger that was taken away drops nothing.</summary>
+    public BingoSlotUI? Over => _pointer is { WasLost: true } ? null : _over;
 
     /// <param name="fromIndex">The index of the slot from which it is dragged.</param>
     /// <param name="slots">Those that it can be dropped on; the first one tells how large they are.</param>
@@ -83,7 +84,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         if (!pointer.WasLost)
             foreach (BingoSlotUI slot in _slots)
                 if (slot.IsNear(pointer.Position)) under = slot;
-        if (under == Over) return;
+        if (under == _over) return;
         if (under is not null) Sfx.Play(SfxId.UI_BingoSlotHover);
         Light(under);
         Moved?.Invoke();
@@ -91,8 +92,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
 
     void Light(BingoSlotUI? slot)
     {
-        Over?.HideHighlight();
-        Over = slot;
+        _over?.HideHighlight();
+        _over = slot;
         slot?.ShowHighlight();
     }
 }

@@ -28,6 +28,9 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>The one of the run's size; the other one is hidden.</summary>
     public BingoBoardView CurrentBoard => BingoBoardView.Choose(BoardView_3X3, BoardView_4X4);
 
+    /// <summary>What waits to be carried.</summary>
+    public override Touchable? FirstForKeys => SourceBlessSlot.GetCurrentBless() is null ? null : SourceBlessSlot;
+
     public override void InitializeIfNeeded()
     {
         base.InitializeIfNeeded();

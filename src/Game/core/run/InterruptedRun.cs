@@ -125,6 +125,8 @@ public sealed class InterruptedRun(GameManager game)
             game.BeginRunPlayTime(save.Runtime.playSeconds);
             ItemManager.Instance?.BootFromSave(true);
             save.SetAutoCommitSuppressed(false);
+            // Here nobody sees how long it takes.
+            PopupCanvasManager.InstanceOrNone?.GetPopup<KarmaSelectUI>().Rehearse();
             stages.BuildFromSave();
             events.ResumeRoom(game.StartSavedRoom);
             if (save.Server.pendingGrants.Count > 0) KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");

@@ -9,7 +9,7 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 /// A karma level has been reached: the hero takes one bargain, or goes on without. Only that ends it. It knows nothing about
 /// cards; whoever opens it decides what they are and what a chosen one does.
 /// </summary>
-public sealed class KarmaSelectUI : PopupUI
+public sealed class KarmaSelectUI : PopupUI, ISteered
 {
     const float SafeSeconds = 0.5f, FirstTurnSeconds = 0.22f, SecondsBetweenTurns = 0.17f, AwaySeconds = 0.3f, SwingSeconds = 0.9f, SwingDegrees = 13;
 
@@ -31,7 +31,6 @@ public sealed class KarmaSelectUI : PopupUI
     Action? _onSelectionComplete;
     Action<Action<List<KarmaChoiceData>>>? _rerollProvider;
     Action<KarmaChoiceData>? _onChoiceConfirmed;
-    InputAction? _left, _right;
     Routine? _reroll;
     bool _isAdRunning, _isClosing, _isRehearsed;
 
@@ -77,6 +76,16 @@ public sealed class KarmaSelectUI : PopupUI
 
     public override void GoBack() { }
 
+    /// <summary>From card to card, or down to the buttons and up again.</summary>
+    public bool Steer(Vector2 way, Touchable? at)
+    {
+        // Whoever walked on as the cards came would find himself at the last one, which takes none.
+        if (canvasGroup.isLocked || footer.alpha < 1 || way.Y > 0) return true;
+        if (way.Y < 0 || at?.Object.IsIn(footer.Object) == true) return false;
+        choiceController.Move((int)way.X);
+        return true;
+    }
+
     public override IEnumerator OpenSequence()
     {
         fall.Clear();
@@ -118,17 +127,6 @@ public sealed class KarmaSelectUI : PopupUI
         selectButton.Clicked += Take;
         rerollButton.Clicked += RerollAfterAd;
         rerollAdFreeButton.Clicked += Reroll;
-        Input input = Game.Of<Input>();
-        _left = input.Add(this, "card to the left", Key.Left, Key.A, Key.ControllerLeft, Key.StickLeft);
-        _right = input.Add(this, "card to the right", Key.Right, Key.D, Key.ControllerRight, Key.StickRight);
-    }
-
-    protected override void Update()
-    {
-        // Whoever walked on as the cards came would find himself at the last one, which takes none.
-        if (canvasGroup.isLocked || footer.alpha < 1 || UIManager is { } stack && stack.CurrentOpenPopup != this) return;
-        if (_left is { WasPressed: true }) choiceController.Move(-1);
-        if (_right is { WasPressed: true }) choiceController.Move(1);
     }
 
     protected override void LateUpdate() =>

@@ -1,31 +1,52 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Leads through a screen without a pointer: keys or a game pad move it from one element to the next, and press what lies under it. On a slider they move the knob.</summary>
-public sealed class KeyCursor : Component
+/// <summary>
+/// A finger made of keys. Arrows or a game pad lead a frame through whatever lies in front of the game, and confirming presses
+/// what is in it, or the main button as long as no frame is seen. Where nothing covers the game the arrows are the hero's; there
+/// Tab goes from button to button.
+/// </summary>
+public sealed class KeyCursor : Singleton<KeyCursor>
 {
-    const float FirstPauseSeconds = 0.4f, PauseSeconds = 0.12f, Margin = 14, LeastWay = 20, AsideCosts = 3;
-    const int SliderSteps = 10;
+    const float FirstPauseSeconds = 0.4f, PauseSeconds = 0.12f, Margin = 14, LeastScroll = 120, LiftWay = 40, PointerRests = 40;
+    const int SliderSteps = 10, Finger = -1, MostScrolls = 12;
 
     public required Box frame;
 
-    readonly List<Touchable> _elements = [];
+    readonly ElementsInReach _reach = new();
+    readonly List<MainButton> _mainButtons = [];
+    readonly List<Touchable> _left = [];
     (InputAction Action, Vector2 Way)[] _ways = [];
-    Touchable? _at;
+    InputAction? _confirm, _next, _previous, _held;
+    Touchable? _at, _carried;
+    Area _from;
+    Vector2 _scrolling, _pointerAt;
     double _nextMove;
+    int _scrolls;
+    bool _isPressing;
 
-    /// <summary>False when nothing lies under it, and the screen's main button is meant.</summary>
-    public bool Press()
+    static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+
+    /// <summary>What lies in the frame, if it is seen.</summary>
+    public Touchable? At => frame.Object.IsOn ? _at : null;
+
+    /// <summary>False when nothing was carried.</summary>
+    public bool PutBack()
     {
-        if (_at is not { CanBePressed: true }) return false;
-        (_at as Button)?.Press();
-        (_at as Toggle)?.Press();
+        if (_carried is not { } carried) return false;
+        _carried = null;
+        Game.Screens.Lose(Finger);
+        Point(carried);
         return true;
     }
 
     protected override void Created()
     {
-        Input input = Game.Of<Input>();
+        base.Created();
+        if (!IsAlive || Game.Find<Input>() is not { } input) return;
+        _confirm = input.Add(this, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
+        _next = input.Add(this, "next", Key.Tab, Key.ControllerRightShoulder);
+        _previous = input.Add(this, "previous", Key.ControllerLeftShoulder);
         _ways =
         [
             (input.Add(this, "cursor up", Key.Up, Key.W, Key.ControllerUp, Key.StickUp), new(0, 1)), (input.Add(this, "cursor down", Key.Down, Key.S, Key.ControllerDown, Key.StickDown), new(0, -1)),
@@ -35,64 +56,190 @@ public sealed class KeyCursor : Component
 
     protected override void Enabled()
     {
-        Game.Of<Input>().PointerDown += Leave;
-        Point(null);
+        if (Game.Find<Input>() is not { } input) return;
+        input.PointerDown += Leave;
+        input.PointerMoved += LeaveWhenMeant;
     }
 
-    protected override void Disabled() => Game.Of<Input>().PointerDown -= Leave;
+    protected override void Disabled()
+    {
+        if (Game.Find<Input>() is not { } input) return;
+        input.PointerDown -= Leave;
+        input.PointerMoved -= LeaveWhenMeant;
+    }
+
+    protected override void SceneLeft() => Forget();
 
     protected override void Update()
     {
-        // Another popup lies in front.
-        if (Object.GetInParents<PopupUI>() is not { canvasGroup.isLocked: false }) return;
+        if (_isPressing && _confirm is not { IsHeld: true }) Release();
+        if (_confirm is { WasPressed: true }) Confirm();
+        if (_next is { WasPressed: true }) Read(Game.Find<Input>() is { } keys && (keys.IsDown(Key.LeftShift) || keys.IsDown(Key.RightShift)) ? -1 : 1);
+        if (_previous is { WasPressed: true }) Read(-1);
+        if (_scrolling != default) Move(_scrolling);
         foreach ((InputAction action, Vector2 way) in _ways)
         {
-            if (!action.WasPressed && !(action.IsHeld && Clock.IsRealOver(_nextMove))) continue;
-            _nextMove = Clock.RealTime + (action.WasPressed ? FirstPauseSeconds : PauseSeconds);
-            Move(way);
+            // Who walks on while a screen comes doesn't mean its buttons.
+            if (!action.WasPressed && !(action == _held && action.IsHeld && At is not null && Clock.IsRealOver(_nextMove))) continue;
+            (_held, _nextMove) = (action, Clock.RealTime + (action.WasPressed ? FirstPauseSeconds : PauseSeconds));
+            (_scrolling, _scrolls) = (default, 0);
+            Steer(way);
             return;
         }
     }
 
     protected override void LateUpdate()
     {
-        if (_at is not { IsActive: true } || _at.Object.Get<Box>() is not { } box || Object.Get<Box>() is not { } own)
+        if (_at is null) return;
+        if (_carried is not null && Game.Screens.PointerOn(_carried) is null) _carried = null;
+        if (_scrolling != default) return;
+        // The screen in front of it has gone.
+        while (!_at.IsActive && _left.Count > 0)
         {
-            if (frame.Object.IsOn) Point(null);
-            return;
+            _at = _left[^1];
+            _left.RemoveAt(_left.Count - 1);
         }
-        frame.size = box.AreaOnCanvas.Size + new Vector2(2 * Margin);
-        frame.Shift = box.AreaOnCanvas.Middle - own.AreaOnCanvas.Middle;
+        if (!_at.IsAlive) Forget();
+        else if (frame.Object.IsOn = ElementsInReach.PlaceOn(_at) is not null) Lay(ElementsInReach.AreaOf(_at));
     }
 
-    void Leave(int pointer, Vector2 place) => Point(null);
+    void Lay(Area area)
+    {
+        _from = area;
+        // All of its sides are seen, also around what reaches out of the window.
+        Area seen = new Area(area.Least - new Vector2(Margin), area.Size + new Vector2(2 * Margin)).Cut(Game.Screens.Window);
+        (frame.size, frame.Shift) = (seen.Size, seen.Middle - Middle);
+    }
+
+    void Leave(int pointer, Vector2 place) => Forget();
+
+    /// <summary>A mouse trembles when somebody types beside it.</summary>
+    void LeaveWhenMeant(int pointer, Vector2 place)
+    {
+        if (_at is not null && Vector2.Distance(place, _pointerAt) > PointerRests) Forget();
+    }
+
+    void Forget()
+    {
+        if (_carried is not null || _isPressing) Game.Screens.Lose(Finger);
+        (_at, _carried, _isPressing, _scrolling, frame.Object.IsOn) = (null, null, false, default, false);
+        _left.Clear();
+    }
 
     void Point(Touchable? next)
     {
+        if (next is null) return;
+        // Back to it as soon as what has come in front of it is gone.
+        if (_at is { IsActive: true } && At is null) _left.Add(_at);
         _at = next;
-        frame.Object.IsOn = next is not null;
+        _pointerAt = Game.Find<Input>()?.MousePlace ?? default;
+        for (ScrollView? list = next.Object.GetInParents<ScrollView>(); list is not null; list = list.Object.Parent?.GetInParents<ScrollView>())
+            if (next.Object.Get<Box>() is { } box) list.Show(box);
+        frame.Object.IsOn = true;
+        Lay(ElementsInReach.AreaOf(next));
+        if (_carried is not null && ElementsInReach.PlaceOn(next) is { } place) Game.Screens.Move(Finger, place);
+    }
+
+    void Confirm()
+    {
+        if (_carried is not null) Drop();
+        else if (At is null) PressMainButton();
+        else if (_at is not Slider && ElementsInReach.PlaceOn(_at) is { } place)
+        {
+            _isPressing = true;
+            Game.Screens.Down(Finger, place);
+            if (_at!.TakesDrag(Vector2.UnitX)) Lift(_at, place); // It has a place.
+        }
+    }
+
+    void Release()
+    {
+        _isPressing = false;
+        if (ElementsInReach.PlaceOn(_at) is { } place) Game.Screens.Up(Finger, place);
+        else Game.Screens.Lose(Finger);
+    }
+
+    void Lift(Touchable element, Vector2 place)
+    {
+        Game.Screens.Move(Finger, place + new Vector2(LiftWay, 0));
+        Game.Screens.Move(Finger, place);
+        if (Game.Screens.PointerOn(element) is null) return;
+        (_carried, _isPressing) = (element, false);
+    }
+
+    /// <summary>What is laid down where it was taken was only tapped.</summary>
+    void Drop()
+    {
+        if (_at == _carried && ElementsInReach.PlaceOn(_at) is { } place)
+        {
+            PutBack();
+            Game.Screens.Down(Finger, place);
+            Game.Screens.Up(Finger, place);
+            return;
+        }
+        _carried = null;
+        Game.Screens.Up(Finger, ElementsInReach.PlaceOn(_at) ?? _from.Middle);
+        // The main button is next.
+        Forget();
+    }
+
+    void PressMainButton()
+    {
+        if (FindMainButton() is { } button) button.Press();
+        else if (_mainButtons.Count == 0 && Game.Screens.Covers(Middle)) Begin(new(0, -1));
+    }
+
+    MainButton? FindMainButton()
+    {
+        _mainButtons.Clear();
+        Game.Tree.Root.GetAllInChildren(_mainButtons);
+        return _mainButtons.Find(static button => button.IsInReach);
+    }
+
+    void Read(int steps)
+    {
+        if (_carried is not null) return;
+        _reach.Look();
+        Point(_reach.After(At, steps));
+    }
+
+    void Steer(Vector2 way)
+    {
+        if (Game.Screens.Under(Middle) is not { } cover || cover.GetInParents<ISteered>()?.Steer(way, At) == true) Forget();
+        else if (At is null) Begin(way);
+        else if (_at is Slider slider && way.X != 0) slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
+        else Move(way);
+    }
+
+    /// <summary>At the main button, or else where the screen wants it.</summary>
+    void Begin(Vector2 way)
+    {
+        Button? main = FindMainButton()?.Object.Get<Button>();
+        // Any key goes on there, and nobody means the small button beside it.
+        if (main is not null && ElementsInReach.FillsWindow(main)) return;
+        _reach.Look();
+        Point(main ?? UIManager.InstanceOrNone?.CurrentOpenPopup?.FirstForKeys ?? _reach.Next(new(Middle, default), way) ?? _reach.After(null, 1));
     }
 
     void Move(Vector2 way)
     {
-        if (_at is Slider { CanBePressed: true } slider && way.X != 0)
-        {
-            slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
-            return;
-        }
-        _elements.Clear();
-        Object.GetInParents<PopupUI>()?.Object.GetAllInChildren(_elements);
-        _elements.RemoveAll(static element => element is not (Button or Toggle or Slider) || !element.CanBePressed);
-        Point(_at is { IsActive: true } ? _elements.Where(element => WayTo(element, way) < float.PositiveInfinity).MinBy(element => WayTo(element, way)) ?? _at : _elements.FirstOrDefault());
+        ScrollView? list = _at?.Object.GetInParents<ScrollView>();
+        if (_scrolling != default) list?.content.LayoutNow();
+        _reach.Look();
+        Touchable? next = _reach.Next(_from, way, _carried is null ? null : element => element.GetType() == _carried.GetType() && element != _at);
+        bool goesOn = list is not null && _carried is null && next?.Object.IsIn(list.Object) != true && _scrolls++ < MostScrolls && Scroll(list, way);
+        _scrolling = goesOn ? way : default;
+        if (!goesOn) Point(next);
     }
 
-    /// <summary>What lies straight ahead is nearer than what lies aside. Infinite for what lies elsewhere.</summary>
-    float WayTo(Touchable element, Vector2 way)
+    /// <summary>False at its end. Its new rows are there in the next step.</summary>
+    bool Scroll(ScrollView list, Vector2 way)
     {
-        if (element == _at || _at?.Object.Get<Box>() is not { } here || element.Object.Get<Box>() is not { } there) return float.PositiveInfinity;
-        (Area from, Area to) = (here.AreaOnCanvas, there.AreaOnCanvas);
-        float ahead = Vector2.Dot(to.Middle - from.Middle, way);
-        Vector2 gap = Vector2.Max(Vector2.Zero, Vector2.Max(to.Least - from.Most, from.Least - to.Most));
-        return ahead < LeastWay ? float.PositiveInfinity : ahead + AsideCosts * (way.X != 0 ? gap.Y : gap.X);
+        Vector2 before = list.content.Shift;
+        Vector2 on = -way * Vector2.Max(_from.Size, new(LeastScroll));
+        list.MoveTo(before + new Vector2(list.horizontal ? on.X : 0, list.vertical ? on.Y : 0));
+        Vector2 moved = list.content.Shift - before;
+        _from = new(_from.Least + moved, _from.Size);
+        return moved.Length() > 1;
     }
 }

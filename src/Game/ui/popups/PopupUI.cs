@@ -47,6 +47,9 @@ public partial class PopupUI : Component
     public bool PausesTime => pausesTime;
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
+    /// <summary>Where keys and game pads begin as long as its main button can't be pressed. Null leaves it to them.</summary>
+    public virtual Touchable? FirstForKeys => null;
+
     internal PopupStage Stage { get; set; }
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;

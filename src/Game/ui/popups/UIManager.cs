@@ -9,8 +9,7 @@ using Engine;
 public partial class UIManager : Singleton<UIManager>
 {
     readonly List<PopupUI> _stack = [];
-    readonly List<MainButton> _mainButtons = [];
-    InputAction? _back, _confirm;
+    InputAction? _back;
     int _transitions;
 
     /// <summary>Called when the last popup is gone.</summary>
@@ -94,7 +93,6 @@ public partial class UIManager : Singleton<UIManager>
         base.Created();
         if (!IsAlive || Game.Find<Input>() is not { } input) return;
         _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
-        _confirm = input.Add(this, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
     }
 
     /// <summary>Its popups went with it.</summary>
@@ -105,8 +103,8 @@ public partial class UIManager : Singleton<UIManager>
 
     protected override void Update()
     {
-        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection && !IsBehindCover(top) && !IsHidden(top)) top.GoBack();
-        if (_confirm is { WasPressed: true }) PressMainButton();
+        if (_back is not { WasPressed: true } || KeyCursor.InstanceOrNone?.PutBack() == true) return;
+        if (CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection && !IsBehindCover(top) && !IsHidden(top)) top.GoBack();
     }
 
     /// <summary>What is opened over the result of a run lies in front of the cover.</summary>
@@ -115,14 +113,6 @@ public partial class UIManager : Singleton<UIManager>
 
     /// <summary>Escape then brings back the screens, and must not refuse what nobody could read.</summary>
     static bool IsHidden(PopupUI popup) => popup.Object.GetInParents<Canvas>() is { isHidden: true };
-
-    void PressMainButton()
-    {
-        if (CurrentOpenPopup is { canvasGroup.isLocked: false } top && top.Object.GetInChildren<KeyCursor>()?.Press() == true) return;
-        _mainButtons.Clear();
-        Game.Tree.Root.GetAllInChildren(_mainButtons);
-        _mainButtons.Find(button => button.IsInReach)?.Press();
-    }
 
     IEnumerator Co_Open(PopupUI popup)
     {

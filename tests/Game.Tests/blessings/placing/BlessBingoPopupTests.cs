@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 using static BlessTag;
 
@@ -29,6 +30,33 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Run(0.5f);
         Assert.Equal(["confirmed", "closed", "disabled"], _told);
         Assert.Equal((next, 1, 1), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale));
+    }
+
+    /// <summary>Lifted, carried past the lower row of the board, laid down and confirmed. Before that he has put it back and read about it.</summary>
+    [Fact]
+    public void Keys_carry_a_blessing_too()
+    {
+        BlessInstance next = Offer(Power);
+        Press(Key.Up, Key.Enter, Key.W, Key.Escape);
+        Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
+        Press(Key.Enter, Key.Enter);
+        _game.Driver.Run(0.4f);
+        Assert.True(Popups.Get<BlessInfoPopup>().IsOpen);
+        Press(Key.Escape);
+        _game.Driver.Run(0.4f);
+        Press(Key.Enter, Key.W, Key.W, Key.Enter, Key.Enter);
+        _game.Driver.Run(0.6f);
+        Assert.Equal(["confirmed", "closed", "disabled"], _told);
+        Assert.Contains(next, _game.Board.GetCurrentBoardState().Cast<BlessInstance?>());
+
+        void Press(params Key[] keys)
+        {
+            foreach (Key key in keys)
+            {
+                _game.Driver.Press(key);
+                _game.Driver.Run(0.1f);
+            }
+        }
     }
 
     /// <summary>Nobody is told in words what to do with it, only what it is.</summary>

@@ -196,7 +196,7 @@ public sealed class SettingsTests
         // As somebody does who looks where the frame is.
         void GoTo(Touchable element)
         {
-            Box frame = element.Object.GetInParents<PopupUI>()!.Object.GetInChildren<KeyCursor>()!.frame; // Each of these popups has one.
+            Box frame = KeyCursor.Instance!.frame; // Every game has one.
             for (int moves = 0; moves < 20; moves++)
             {
                 Vector2 way = element.Object.Get<Box>()!.AreaOnCanvas.Middle - frame.AreaOnCanvas.Middle; // A button lies in one.

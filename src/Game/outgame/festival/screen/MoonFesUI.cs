@@ -1,8 +1,9 @@
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 
 /// <summary>All that lies over a song: score, combo, hearts, lanterns, calls, the pads and what is told before it begins.</summary>
-public sealed class MoonFesUI : Component
+public sealed class MoonFesUI : Component, ISteered
 {
     /// <summary>In front of the game's screens, behind covers and results.</summary>
     public const int Order = 32761;
@@ -49,6 +50,9 @@ public sealed class MoonFesUI : Component
     }
 
     public void Close() => Object.Destroy();
+
+    /// <summary>As long as there is a song, they belong to it.</summary>
+    public bool Steer(Vector2 way, Touchable? at) => _takesPresses;
 
     public void Bind(MoonCollectSession session)
     {

@@ -1,0 +1,83 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+/// <summary>Without a pointer everything can be done all the same.</summary>
+public sealed class KeyCursorTests
+{
+    static readonly Vector2[] _ways = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
+
+    [Theory]
+    [InlineData(Key.D, Key.Enter, PlayerType.Mage)]
+    [InlineData(Key.ControllerLeft, Key.ControllerSouth, PlayerType.Warrior)]
+    public void The_first_hero_is_chosen(Key way, Key press, PlayerType chosen)
+    {
+        using var driver = GameDriver.Start("ground");
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
+        FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
+        opening.Open(PlayerType.Warrior);
+        Routine played = opening.Run(opening.RunOpeningSequence());
+        foreach (Key key in (Key[])[press, press, press, way, press, press, press, press])
+        {
+            driver.Run(0.5f);
+            driver.Press(key);
+            driver.Run(0.5f);
+        }
+        Assert.Equal((true, chosen), (played.HasEnded, save.GetSavedPlayerType()));
+    }
+
+    [Fact]
+    public void Arrows_lead_to_every_button_of_every_popup()
+    {
+        using var driver = GameDriver.Start("playground");
+        driver.SignIn("seven");
+        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        var lost = new List<string>();
+        int found = 0;
+        foreach (Type type in typeof(PopupUI).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract))
+        {
+            var popup = (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!; // Each has one.
+            popup.Open();
+            driver.Run(0.4f);
+            var reach = new ElementsInReach();
+            reach.Look();
+            var ways = new Queue<Touchable>(reach.All.Take(1));
+            HashSet<Touchable> seen = [.. ways];
+            while (ways.TryDequeue(out Touchable? at))
+                foreach (Vector2 way in _ways)
+                    if (reach.Next(ElementsInReach.AreaOf(at), way) is { } next && seen.Add(next)) ways.Enqueue(next);
+            found += seen.Count;
+            lost.AddRange(reach.All.Except(seen).Select(element => $"{type.Name}: {element.Object}"));
+            UIManager.Instance!.ForceCloseAll(); // As above.
+            driver.Step();
+        }
+        Assert.True(lost.Count == 0, string.Join("\n", lost));
+        Assert.True(found > 300, $"Only {found} were seen.");
+    }
+
+    [Fact]
+    public void A_list_scrolls_with_them_to_its_end_and_back()
+    {
+        using var driver = GameDriver.Start("playground");
+        Box screen = driver.Make(new Box { fill = new(0, 0, 0, 0) }, new Canvas { order = 100 }, new Image()), place = new SceneObject("list", screen.Object).Add(new Box { size = new(600, 500) });
+        Rows goods = place.Object.Add(new Rows { row = driver.Content.Get<Template>("violet-button") });
+        goods.Show([.. Enumerable.Range(0, 30)], static (Button button, int record) => { });
+        driver.Run(0.1f);
+        foreach ((Key key, int record) in ((Key, int)[])[(Key.Down, goods.Count - 1), (Key.Up, 0)])
+        {
+            for (int presses = 0; presses <= goods.Count && Seen() != record; presses++)
+            {
+                driver.Press(key);
+                driver.Run(0.1f);
+            }
+            Assert.Equal(record, Seen());
+        }
+        // A hand on the mouse wants it back.
+        driver.MoveFinger(InputEvent.Mouse, new(500, 500));
+        driver.Run(0.1f);
+        Assert.Null(KeyCursor.Instance!.At); // Every game has one.
+
+        int? Seen() => KeyCursor.Instance!.At is { } at && ElementsInReach.PlaceOn(at) is not null ? goods.RecordOf(at.Object) : null; // As above.
+    }
+}
