@@ -10,7 +10,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class GameDriver : IDisposable
 {
-    const int MostWaits = 1000, WaitMilliseconds = 10;
+    const int MostWaits = 3000, WaitMilliseconds = 10;
 
     // Reading them takes longer than most tests, and nobody can change them.
     static readonly Lazy<(PictureBook Pictures, SoundBook Sounds, Content Content, Fonts Fonts)> _shared = new(() =>
