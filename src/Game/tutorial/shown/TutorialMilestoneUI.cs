@@ -21,6 +21,9 @@ public sealed class TutorialMilestoneUI : Component
     Routine? _display;
     Listening? _listening;
 
+    /// <summary>An altar's offer needs the upper edge for itself.</summary>
+    public bool IsLowered => _lowered > 0;
+
     public void Show(TutorialMilestoneType type)
     {
         _lowered = type == TutorialMilestoneType.InteractAltar ? LowerUnits : 0;

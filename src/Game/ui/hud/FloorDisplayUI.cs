@@ -45,6 +45,6 @@ public sealed class FloorDisplayUI : Component
     void UpdateFloorText()
     {
         if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)) floorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonLevelLine(mode));
-        else if (IsStageDataReady && StageManager.InstanceOrNone is { } stage) floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()} F";
+        else if (IsStageDataReady && StageManager.InstanceOrNone is { } stage) floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()}";
     }
 }

@@ -51,6 +51,13 @@ public sealed class GoalLine : Component
 
     protected override void Enabled() => panels.Chosen += ShowNextStage;
     protected override void Started() => ShowNextStage();
-    protected override void LateUpdate() => milestoneDisplay.IsAnnounced = PopupCanvasManager.InstanceOrNone is { tutorialMilestoneUI.IsActive: true };
+    protected override void LateUpdate()
+    {
+        TutorialMilestoneUI? announcement = PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI;
+        milestoneDisplay.IsAnnounced = announcement is { IsActive: true };
+        // Elsewhere the one lies exactly over the other.
+        lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsLowered: true };
+    }
+
     protected override void Disabled() => panels.Chosen -= ShowNextStage;
 }

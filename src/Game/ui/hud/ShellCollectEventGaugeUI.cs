@@ -1,14 +1,15 @@
 using Engine;
 
-/// <summary>How much of an event's coins the day has brought, in a run. Several events take turns.</summary>
+/// <summary>How much of an event's coins the day has brought, in a run. Several events take turns. A tap names the coin.</summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
     const string Shells = "legacy:shell";
-    const float LookSeconds = 0.2f;
+    const float LookSeconds = 0.2f, NameSeconds = 2;
 
     public required Slider progressSlider;
     public required Text progressText;
     public required Image currencyIcon;
+    public required Button nameButton;
     public required Picture shellIcon;
     public float eventRotationSeconds = 8, eventTransitionSeconds = 0.4f;
 
@@ -17,7 +18,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     readonly EventMonsterDropGaugeRotation _rotation = new();
     Group? _group;
     Progress _shown, _wanted;
-    double _nextLook, _changesSince = -1;
+    double _nextLook, _changesSince = -1, _namedUntil = -1;
 
     /// <summary>In the camp, and where somebody learns to fight.</summary>
     static bool IsWithoutEvents => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial };
@@ -38,14 +39,15 @@ public sealed class ShellCollectEventGaugeUI : Component
         }
         int place = _rotation.Select(_keys, Clock.RealTime, eventRotationSeconds);
         if (place < 0) Hide();
-        else if (place < _events.Count && _events[place] is var found) Show(new(found.eventId, found.resources.currencyItem?.itemIcon, found.count, found.cap));
-        else Show(new(Shells, shellIcon, shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
+        else if (place < _events.Count && _events[place] is var found) Show(new(found.eventId, found.resources.currencyItem?.itemIcon, found.resources.currencyItem?.localizedName.Name, found.count, found.cap));
+        else Show(new(Shells, shellIcon, "event.shells", shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
     }
 
     protected override void Created()
     {
         _group = Object.Get<Group>() ?? Object.Add(new Group());
-        _group.alpha = 0;
+        (_group.alpha, _group.letsThrough) = (0, true);
+        nameButton.Clicked += ShowName;
     }
 
     protected override void Enabled()
@@ -67,6 +69,7 @@ public sealed class ShellCollectEventGaugeUI : Component
             _nextLook = Clock.RealTime + LookSeconds;
             RefreshFromCache();
         }
+        if (_namedUntil >= 0 && Clock.IsRealOver(_namedUntil)) ShowCount();
         if (_changesSince >= 0) Fade((float)(Clock.RealTime - _changesSince) / eventTransitionSeconds);
     }
 
@@ -98,21 +101,36 @@ public sealed class ShellCollectEventGaugeUI : Component
     void Write()
     {
         if (_changesSince < 0) _group!.alpha = 1; // As above.
+        _group!.letsThrough = false;
         if (_shown == _wanted) return;
         _shown = _wanted;
         int cap = Math.Max(1, _shown.Cap), count = Math.Clamp(_shown.Count, 0, cap);
         currencyIcon.picture = _shown.Icon;
-        progressText.Show("event.today", count, cap);
         progressSlider.most = cap;
         progressSlider.Set(count, tell: false);
+        ShowCount();
+    }
+
+    void ShowName()
+    {
+        if (_shown.Name is not { } name) return;
+        progressText.Show(name);
+        _namedUntil = Clock.RealTime + NameSeconds;
+    }
+
+    void ShowCount()
+    {
+        _namedUntil = -1;
+        int cap = Math.Max(1, _shown.Cap);
+        progressText.Show("event.today", Math.Clamp(_shown.Count, 0, cap), cap);
     }
 
     void Hide()
     {
         _rotation.Reset();
-        (_shown, _wanted, _changesSince) = (default, default, -1);
-        _group?.alpha = 0;
+        (_shown, _wanted, _changesSince, _namedUntil) = (default, default, -1, -1);
+        if (_group is { } group) (group.alpha, group.letsThrough) = (0, true);
     }
 
-    readonly record struct Progress(string? Key, Picture? Icon, int Count, int Cap);
+    readonly record struct Progress(string? Key, Picture? Icon, string? Name, int Count, int Cap);
 }

@@ -18,7 +18,7 @@ public sealed record RunTally(int Floor, int Floors, int PlaySeconds, int Kills,
     }
 
     /// <summary>Empty when nobody knows.</summary>
-    public string WriteFloor(long floor) => Floor < 1 ? "" : string.Create(CultureInfo.InvariantCulture, $"{floor} / {(Floors >= 1 ? Floors : Floor)} F");
+    public string WriteFloor(long floor) => Floor < 1 ? "" : string.Create(CultureInfo.InvariantCulture, $"{floor} / {(Floors >= 1 ? Floors : Floor)}");
 
     static (int Floor, int Floors) ReachedFloor()
     {

@@ -100,7 +100,7 @@ public partial class TransitionCanvasManager
         int floor = room.floor >= 0 ? room.floor : save?.CurrentFloorInStage ?? -1;
         if (floor < 0) return "";
         int shown = StageManager.Instance?.GetDisplayedCurrentFloor() ?? floor + 1;
-        return $"{shown} / {(StageManager.Instance?.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)} F";
+        return Game.Of<Texts>().Format("modes.floor", $"{shown} / {(StageManager.Instance?.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}");
     }
 
     static bool ShouldHideFloorLabelForStage(StageType stage) => stage is StageType.Tutorial or StageType.Camp or StageType.GoldenGhoul or StageType.Stardust;

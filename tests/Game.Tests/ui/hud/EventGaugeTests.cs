@@ -26,6 +26,10 @@ public sealed class EventGaugeTests
         Assert.Equal(("Today 2 / 60", 2f), (gauge.progressText.Value, gauge.progressSlider.value));
         night.Driver.Run(8);
         Assert.Equal(("Today 0 / 60", gauge.shellIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        gauge.nameButton.Press();
+        Assert.Equal("Shells", gauge.progressText.Value);
+        night.Driver.Run(2.1f);
+        Assert.Equal("Today 0 / 60", gauge.progressText.Value);
         GameManager.Instance.SetState(GameManager.GameState.Camp);
         night.Driver.Run(0.3f);
         Assert.Equal(0, gauge.Object.Get<Group>()!.alpha); // Part of its file.

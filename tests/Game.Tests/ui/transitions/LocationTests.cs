@@ -10,14 +10,14 @@ public sealed class LocationTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(StageType.Sewer, RoomType.CombatNoSecret, "하수도", "Sewer", "1 / 30 F")]
-    [InlineData(StageType.Sewer, RoomType.KarmaShop, "운명의 균열", "Rift of Fate", "1 / 30 F")]
-    [InlineData(StageType.Camp, RoomType.Lobby, "캠프", "Camp", "")]
-    [InlineData(StageType.TrialOfBlasphemer, RoomType.TrialOfBlasphemer, "시련", "Trial", "1 / 30 F")]
-    [InlineData(StageType.IcePuzzle, RoomType.IcePuzzle, "얼음 퍼즐", "Ice puzzle", "1 / 30 F")]
-    [InlineData(StageType.Sokoban, RoomType.Sokoban, "상자 퍼즐", "Box puzzle", "1 / 30 F")]
-    [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F")]
-    public void Entering_a_room_says_where_it_is(StageType stage, RoomType room, string korean, string english, string floor)
+    [InlineData(StageType.Sewer, RoomType.CombatNoSecret, "하수도", "Sewer", "1 / 30층", "Floor 1 / 30")]
+    [InlineData(StageType.Sewer, RoomType.KarmaShop, "운명의 균열", "Rift of Fate", "1 / 30층", "Floor 1 / 30")]
+    [InlineData(StageType.Camp, RoomType.Lobby, "캠프", "Camp", "", "")]
+    [InlineData(StageType.TrialOfBlasphemer, RoomType.TrialOfBlasphemer, "시련", "Trial", "1 / 30층", "Floor 1 / 30")]
+    [InlineData(StageType.IcePuzzle, RoomType.IcePuzzle, "얼음 퍼즐", "Ice puzzle", "1 / 30층", "Floor 1 / 30")]
+    [InlineData(StageType.Sokoban, RoomType.Sokoban, "상자 퍼즐", "Box puzzle", "1 / 30층", "Floor 1 / 30")]
+    [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F", "B4F")]
+    public void Entering_a_room_says_where_it_is(StageType stage, RoomType room, string korean, string english, string koreanFloor, string englishFloor)
     {
         SaveLoadDataManager save = _driver.Manager<SaveLoadDataManager>();
         (save.Progress.currentStage, save.Local.hiddenMineFloorProgress) = (stage, 3);
@@ -28,7 +28,7 @@ public sealed class LocationTests : IDisposable
             Game.Of<Texts>().Language = language;
             events.OnRoomEnter?.Invoke(new Room(default, room, 80, 0, 2));
             _driver.Run(0.8f);
-            Assert.Equal((language == "ko" ? korean : english, floor), (Read("region"), Read("floor")));
+            Assert.Equal(language == "ko" ? (korean, koreanFloor) : (english, englishFloor), (Read("region"), Read("floor")));
             Assert.True(Covers.IsStageAnnouncementVisible);
         }
         _driver.Run(3);
@@ -57,20 +57,20 @@ public sealed class LocationTests : IDisposable
     [Fact]
     public void The_name_of_a_place_gives_way_to_a_popup()
     {
-        Covers.AnnounceStageLocation(StageType.Garden, "1 / 2 F");
+        Covers.AnnounceStageLocation(StageType.Garden, "Floor 1 / 2");
         _driver.Run(0.5f);
         _driver.Open<GiveUpPopup>().Open();
         Assert.False(Covers.IsStageAnnouncementVisible);
-        Covers.AnnounceStageLocation(StageType.Harbor, "1 / 2 F");
+        Covers.AnnounceStageLocation(StageType.Harbor, "Floor 1 / 2");
         Assert.True(Covers.IsStageAnnouncementVisible);
     }
 
     [Fact]
     public void A_gift_hides_the_names_for_a_while()
     {
-        Covers.AnnounceStageLocation(StageType.Garden, "1 / 2 F");
+        Covers.AnnounceStageLocation(StageType.Garden, "Floor 1 / 2");
         Covers.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(true);
-        Covers.AnnounceStageLocation(StageType.Harbor, "1 / 2 F", 3);
+        Covers.AnnounceStageLocation(StageType.Harbor, "Floor 1 / 2", 3);
         _driver.Run(0.5f);
         Assert.False(Covers.IsStageAnnouncementVisible);
         Covers.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(false);
