@@ -68,6 +68,13 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         return answer;
     }
 
+    /// <summary>Whoever begins with a hero is seen as him. If the server can't be asked, he keeps the first head until he chooses one.</summary>
+    public async Task BeginAsAsync(PlayerType hero)
+    {
+        try { await UpdateAvatarAsync(ProfileAvatars.IdOf(hero, 0), null, CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException or OperationCanceledException) { Log.Info($"[profile] keeps its first head: {problem.Message}"); }
+    }
+
     public void ClearCache()
     {
         (Current, _inFlightGet) = (null, null);

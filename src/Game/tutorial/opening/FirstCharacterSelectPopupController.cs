@@ -103,6 +103,7 @@ public sealed class FirstCharacterSelectPopupController : Component
             save.Local.initialCharacterSelected = true;
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         }
+        UserProfileService.Instance.BeginAsAsync(_currentSelection).Watch("showing the first hero as the player's face");
         OnSelectionConfirmed?.Invoke(_currentSelection);
     }
 

@@ -7,6 +7,7 @@ public sealed class FirstCharacterSelectTests
     public void Whoever_hesitates_may_choose_again_and_the_last_choice_is_kept()
     {
         using var driver = GameDriver.Start("ground");
+        driver.SignIn();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
         FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
@@ -25,6 +26,7 @@ public sealed class FirstCharacterSelectTests
         Press(opening.advanceButton);
         Assert.True(played.HasEnded && save.Local.initialCharacterSelected);
         Assert.Equal(PlayerType.Mage, save.GetSavedPlayerType());
+        driver.StepUntil(() => UserProfileService.Instance.Current?.avatarId == "character_Mage_0", 3);
         // Once is enough.
         Assert.True(opening.Run(opening.RunOpeningSequence()).HasEnded);
 
