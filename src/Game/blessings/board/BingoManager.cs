@@ -198,6 +198,8 @@ public sealed class BingoManager : Singleton<BingoManager>
         if (_lockedSlots.Remove(index)) TellBoardUpdated();
     }
 
+    public bool HasBlessings => Slots.Any(static slot => !string.IsNullOrEmpty(slot));
+
     public int CountUnlockedEmptyBlessingSlots()
     {
         (string?[] slots, int count) = (Slots, 0);

@@ -3,6 +3,8 @@ using Engine;
 /// <summary>Whoever touches it may lay his blessings anew.</summary>
 public sealed class BingoRearrangeAltar : GridFeature, IInteractable
 {
+    const float MessageSeconds = 2;
+
     public required SceneObject activeVisuals;
 
     public override bool Initialize(Grid? newGrid)
@@ -12,5 +14,9 @@ public sealed class BingoRearrangeAltar : GridFeature, IInteractable
         return isPlaced;
     }
 
-    public void Interact(Player player) => PopupCanvasManager.Instance?.OpenBlessRearrange();
+    public void Interact(Player player)
+    {
+        if (BingoManager.Instance is not { HasBlessings: true }) PopupCanvasManager.Instance?.ShowSystemMessage("board.nothing", MessageSeconds);
+        else PopupCanvasManager.Instance?.OpenBlessRearrange();
+    }
 }

@@ -30,6 +30,25 @@ public sealed class BlessRearrangeTests : IDisposable
     }
 
     [Fact]
+    public void An_altar_opens_the_board_only_for_who_has_blessings_on_it()
+    {
+        var altar = new BingoRearrangeAltar { activeVisuals = new("Flame") };
+        Assert.True(Touch());
+        _game.Board.RemoveBlessingFromBoard(0, 0);
+        _game.Board.RemoveBlessingFromBoard(1, 0);
+        Assert.False(Touch());
+
+        bool Touch()
+        {
+            Screen.Close();
+            _game.Driver.Run(0.5f);
+            altar.Interact(_game.Hero);
+            _game.Driver.Run(0.5f);
+            return Popups.Get<BlessRearrangePopup>().IsOpen;
+        }
+    }
+
+    [Fact]
     public void An_arrangement_that_is_the_old_one_again_saves_nothing()
     {
         Drag(0, 1);

@@ -16,6 +16,7 @@ public static class CheatGifts
         if (amount < 1) return;
         if (item == ItemIDType.FragmentNiv) LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, amount);
         else if (item == ItemIDType.PassExp) CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.no_pass_exp"));
+        else if (item == ItemIDType.SilverCoin && StageManager.Instance is not { IsInCampMode: false }) CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.only_in_run"));
         else Give(ExchangeGoods.NameOf(item), amount, () => Grant(item, amount, GenerateCheatIdempotencyKey($"{item}")));
     }
 
