@@ -44,7 +44,8 @@ public sealed class RoomPlanTests
             .Select(room => room.prefab!.Get<RoomPlan>()!)]; // Every room of a run has them.
         Assert.All(plans, plan => Assert.Equal((3, 0, 4), (Count<EnemySpawner>(plan, floor: 3), Count<Trap>(plan, floor: 3), Count<EnemySpawner>(plan, floor: 4))));
         Assert.All(plans, plan => Assert.InRange(Count<EnemySpawner>(plan, floor: 7), 7, 20));
-        Assert.Contains(plans, plan => Count<Trap>(plan, floor: 4) > 0);
+        Assert.All(plans, plan => Assert.Equal(0, Count<Trap>(plan, floor: 5)));
+        Assert.Contains(plans, plan => Count<Trap>(plan, floor: 6) > 0);
 
         static int Count<T>(RoomPlan plan, int floor) where T : class =>
             Enumerable.Range(0, plan.Rows * plan.Columns).Count(cell => plan.TilesAt(cell % plan.Columns, cell / plan.Columns, floor).Any(tile => tile.Get<T>() is not null));
