@@ -36,6 +36,9 @@ public partial class TutorialManager
 
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);
 
+    /// <summary>Closed by the player, it would leave the lesson speaking of something that is gone.</summary>
+    public bool Leads(PopupUI popup) => _hold?.Leads(popup) == true;
+
     // Blessings.
 
     /// <summary>Taken from altars since the lessons began.</summary>

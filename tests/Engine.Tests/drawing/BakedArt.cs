@@ -13,8 +13,11 @@ public sealed class BakedArt
 
     public BakedArt()
     {
+        string folder = PictureBook.FindFolder(), book = Path.Combine(folder, PictureBook.FileName);
+        DateTime baked = File.GetLastWriteTimeUtc(book);
         Assert.Equal(0, Bake.Run([]));
-        string folder = PictureBook.FindFolder();
+        // They are as the build has left them. Newer ones would have all content checked again, also by a game that is packed meanwhile.
+        File.SetLastWriteTimeUtc(book, baked);
         Book = PictureBook.Load(folder, Path.Combine(Art.Path, "clips"));
         _pixels = new(folder);
     }

@@ -19,6 +19,8 @@ public sealed class LessonGateway(GameManager game)
     {
         game.LessonRecords.FinishFirst();
         game.LessonRecords.LeaveSchool();
+        // His first hero is there too when he signs in elsewhere.
+        SaveLoadDataManager.InstanceOrNone?.Copies.Want();
         game.RestartRun(CampHub.Lobby);
         TransitionCanvasManager.InstanceOrNone?.Uncover(TransitionType.Scroll);
         yield break;

@@ -4,7 +4,7 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>The first summon of a hero: Zeriz's shop gives the pieces, and the Archer joins. Whatever fails on the way, it comes again at the next arrival.</summary>
-sealed class HeroTour(TutorialManager lessons)
+sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 {
     const string StoneReason = "hero_pickup_tutorial";
     const float HeroLineSeconds = 1.2f;
@@ -51,6 +51,7 @@ sealed class HeroTour(TutorialManager lessons)
         yield return Words.Co_TapGuide(Guide.ShopPoint);
         Tours.PlayOpening();
         ShopUI shop = Popups.Get<ShopUI>();
+        hold.Lead(shop);
         shop.Open();
         yield return Tours.Co_Opened(shop);
         if (UserCurrencyManager.InstanceOrNone is { } purse)
@@ -82,8 +83,9 @@ sealed class HeroTour(TutorialManager lessons)
     IEnumerator Co_Welcome(TutorialStepData step, Action won)
     {
         if (Hub is not { } hub) yield break;
-        hub.OpenCharacterSelectPopup();
         CharacterSelectPopupUI heroes = Popups.Get<CharacterSelectPopupUI>();
+        hold.Lead(heroes);
+        hub.OpenCharacterSelectPopup();
         yield return Tours.Co_Opened(heroes);
         heroes.controller.Select(Won);
         Words.ShowBlocker(fadesHud: false);

@@ -4,7 +4,7 @@ using OutGame.Analytics;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
 /// <summary>After his first defeat Zeriz wakes the hero: her shop and a free box, something to wear, and tasks. The lesson presses the buttons; he taps where it points.</summary>
-sealed class WakingTour(TutorialManager lessons)
+sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 {
     /// <summary>Messages have their places: those from here on are said in the shop, after it, and at the very end.</summary>
     const int InShop = 8, AfterShop = 11, Tasks = 13;
@@ -64,8 +64,10 @@ sealed class WakingTour(TutorialManager lessons)
         Tours.ShowCamp();
         yield return Words.Co_TapGuide(Guide.ShopPoint);
         Tours.PlayOpening();
-        Hub?.OpenShop();
-        yield return Tours.Co_Opened(Hub?.FindPopup<ShopUI>());
+        ShopUI shop = Popups.Get<ShopUI>();
+        hold.Lead(shop);
+        shop.Open();
+        yield return Tours.Co_Opened(shop);
         Words.ShowBlocker(fadesHud: false);
     }
 
@@ -106,6 +108,7 @@ sealed class WakingTour(TutorialManager lessons)
         yield return Words.Co_TapGuide(Guide.EquipPointTutorial);
         Tours.PlayOpening();
         EquipUI bag = Popups.Get<EquipUI>();
+        hold.Lead(bag);
         bag.Show();
         yield return Tours.Co_Opened(bag);
         yield return Words.Co_TapGuide(Guide.EquipPointTutorial2);

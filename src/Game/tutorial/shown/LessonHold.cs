@@ -8,6 +8,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     Ref<PlayerController> _bound;
     bool _hasZoomed, _isOver;
     StillRoom? _veil;
+    PopupUI? _led;
 
     public void StopTime() => lessons.Clock.Pause(this);
 
@@ -34,6 +35,11 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         _hasZoomed = false;
         CameraController.InstanceOrNone?.RestoreZoom(seconds);
     }
+
+    /// <summary>The lesson presses its buttons and closes it. Until then Escape doesn't.</summary>
+    public void Lead(PopupUI? popup) => _led = popup;
+
+    public bool Leads(PopupUI popup) => !_isOver && _led == popup;
 
     /// <summary>Something that lies over the room until the lesson takes it away.</summary>
     public void Lay(StillRoom? veil)

@@ -227,6 +227,17 @@ public sealed class OtherMachineTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_leaves_the_first_lessons_finds_his_hero_elsewhere_while_this_machine_is_on()
+    {
+        int before = Sent();
+        Run.Run(new LessonGateway(Run).Co_TutorialDoneGatewayThenCampEnter());
+        _driver.Run(35);
+        Assert.InRange(Sent(), before + 1, before + 2);
+
+        int Sent() => _driver.Server.Calls.Count(static call => call.Function == "savePutCopy");
+    }
+
+    [Fact]
     public void The_server_inside_the_game_gets_none()
     {
         BackendEndpoints.SetRuntimeOverride(BackendEndpoints.BuiltIn);

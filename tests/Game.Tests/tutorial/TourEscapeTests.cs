@@ -1,0 +1,58 @@
+using Engine;
+using Xunit;
+
+/// <summary>Somebody who presses Escape at everything that a tour through the camp says or shows.</summary>
+public sealed class TourEscapeTests
+{
+    /// <param name="led">How many things he is shown in screens that the lesson closes itself.</param>
+    [Theory]
+    [InlineData(TutorialStepType.CampWakeUp, 8)]
+    [InlineData(TutorialStepType.HeroPickUp, 3)]
+    [InlineData(TutorialStepType.AstraContentUnlock, 0)]
+    public void Escape_takes_nothing_from_under_a_lesson(TutorialStepType tour, int led)
+    {
+        using GameDriver driver = GameDriver.Start("1.Game");
+        driver.SignIn();
+        GameManager play = driver.Find<GameManager>();
+        driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false } && driver.Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
+        WorldSpaceCanvasRoot bubbles = driver.Find<WorldSpaceCanvasRoot>();
+        var newcomer = new Newcomer(driver);
+        int ended = 0, kept = 0;
+        Assert.True(lessons.StartTutorialSequence(tour, play.ActivePlayer!.Object, onComplete: () => ended++, forceStart: true)); // He stands in his camp.
+        (int, int, ScreenPointer?, PopupUI?) last = default;
+        newcomer.Until(() =>
+        {
+            if (ended > 0) return true;
+            var seen = (bubbles.SpeechBubbleGeneration, hub.systemMessageUI.ShowGeneration, driver.Game.Scenes.Find<ScreenPointer>(), UIManager.Instance?.CurrentOpenPopup);
+            if (seen == last || seen.CurrentOpenPopup is SettingsPopupUI) return false;
+            last = seen;
+            driver.Run(0.4f);
+            PopupUI? shown = UIManager.Instance?.CurrentOpenPopup;
+            driver.Press(Key.Escape);
+            driver.Run(0.1f);
+            if (shown is not (ShopUI or EquipUI or CharacterSelectPopupUI) || ended > 0) return false;
+            Assert.True(shown.IsOpen, newcomer.Trouble);
+            kept++;
+            return false;
+        }, 100);
+        driver.Run(0.6f);
+        Assert.Equal((1, TutorialStepType.None, false, false, false), (ended, lessons.CurrentStep, bubbles.HasActiveSpeechBubble, hub.systemMessageUI.IsShowing, hub.tutorialBlocker.IsShown));
+        Assert.InRange(kept, led, 30);
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        Assert.True(tour switch
+        {
+            TutorialStepType.CampWakeUp => save.Server is { campWakeUpTutorialDone: true, equipment.Count: > 0 },
+            TutorialStepType.HeroPickUp => save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
+            _ => save.Server.astraContentUnlockTutorialDone,
+        });
+        // Afterwards Escape closes the same screens again.
+        ShopUI shop = Popups.Get<ShopUI>();
+        driver.StepUntil(() => !play.InGamePlayPauseCheck() && UIManager.Instance?.CurrentOpenPopup is null, 10);
+        shop.Open();
+        driver.Run(0.6f);
+        driver.Press(Key.Escape);
+        driver.StepUntil(() => !shop.IsOpen, 1);
+    }
+}
