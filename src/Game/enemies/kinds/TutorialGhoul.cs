@@ -6,6 +6,9 @@ public sealed class TutorialGhoul : Enemy
 {
     const float HitSignalSeconds = 0.15f;
 
+    /// <summary>More than any other giant: nobody may miss it the first time.</summary>
+    const float GiantScale = 1.6f;
+
     public string? hitSignal, deadSignal;
 
     /// <summary>However hard a hit is, so that the lesson lasts; 0 for no limit.</summary>
@@ -22,9 +25,7 @@ public sealed class TutorialGhoul : Enemy
     {
         if (!base.Initialize(newGrid)) return false;
         _wasHurt = false;
-        if (!isGiant) return true;
-        BecomeElite(EliteVariantType.Giant);
-        SetAIEnabled(true);
+        Grow();
         return true;
     }
 
@@ -32,6 +33,8 @@ public sealed class TutorialGhoul : Enemy
     {
         base.Enabled();
         if (HealthSystem is { } health) health.OnDamaged += React;
+        // Its room slept until the hero came, and no elite outlasts that.
+        if (ThisGrid is not null) Grow();
     }
 
     protected override void Disabled()
@@ -45,6 +48,15 @@ public sealed class TutorialGhoul : Enemy
         if (IsDie) return;
         base.HandleDeath();
         if (deadSignal is { } signal) TutorialManager.Instance?.NotifyTutorialSignal(signal);
+    }
+
+    void Grow()
+    {
+        if (!isGiant) return;
+        ResetVariant();
+        BecomeElite(EliteVariantType.Giant);
+        ScaleFigure(GiantScale);
+        SetAIEnabled(true);
     }
 
     void React(DamageInfo hit)

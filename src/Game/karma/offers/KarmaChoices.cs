@@ -18,6 +18,9 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// <summary>The cards lie before the player.</summary>
     public bool IsAsking => _shown is not null;
 
+    /// <summary>A level was reached, and its card isn't taken yet.</summary>
+    public bool IsOwed => Next is not null;
+
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
 
     public void Owe(int level)
@@ -139,6 +142,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         }
         KarmaOffers.Keep(save, index < 0 ? $"karma-offer-skipped:{offer.karmaLevel}" : $"karma-offer-selected:{offer.karmaLevel}:{index}");
         KarmaPick.Record(offer.karmaLevel, choice, index, offer.cardsHash);
+        karma.NotifyKarmaChanged();
         return index >= 0;
     }
 

@@ -14,7 +14,8 @@ public sealed class KarmaGaugeUIController : Component
     {
         if (KarmaManager.InstanceOrNone is not { } karma) return;
         if (gradeText is not null) gradeText.Value = $"{(int)karma.CurrentKarmaPoints}";
-        float target = Math.Clamp(karma.CurrentFractionalPoints, 0, 1);
+        // It stays full until the card is taken.
+        float target = karma.Choices.IsOwed ? 1 : Math.Clamp(karma.CurrentFractionalPoints, 0, 1);
         _filling?.Kill();
         if (!animated || animDuration <= 0 || !IsActive) slider.Set(target);
         else _filling = Game.Tweens.ValueTo(this, () => slider.value, part => slider.Set(part), target, animDuration).With(Ease.Linear).InRealTime(useUnscaledTime);

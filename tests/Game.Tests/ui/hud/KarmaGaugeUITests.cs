@@ -20,5 +20,8 @@ public sealed class KarmaGaugeUITests : IDisposable
         Assert.InRange(gauge.slider.value, 0.2f, 0.3f);
         _driver.Run(gauge.animDuration);
         Assert.Equal((0.5f, "2"), (gauge.slider.value, gauge.gradeText?.Value));
+        _driver.Find<SaveLoadDataManager>().ActiveRun.owedKarmaChoiceLevels.Add(2);
+        gauge.Refresh(animated: false);
+        Assert.Equal(1, gauge.slider.value);
     }
 }
