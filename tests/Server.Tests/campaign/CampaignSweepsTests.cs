@@ -55,10 +55,12 @@ public sealed class CampaignSweepsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await Win(account, 2);
-        // The first stage recommends 240, and asks for four times as much.
-        Assert.Equal((0, 1), Counts(await Ask(959)));
-        Assert.Equal((1, 0), Counts(await Ask(960)));
-        CampaignAutoClearStarsResponse again = await Ask(960);
+        // Four times what its foes' strength recommends.
+        Stage first = OneAccount.Content.Get<StageBlock>("main-1-normal-1").stages[0];
+        int enough = 4 * (int)MathF.Round(200 * Math.Max(first.enemyHpMultiplier, first.enemyAtkMultiplier));
+        Assert.Equal((0, 1), Counts(await Ask(enough - 1)));
+        Assert.Equal((1, 0), Counts(await Ask(enough)));
+        CampaignAutoClearStarsResponse again = await Ask(enough);
         Assert.Equal((0, 1, 3, 7), (again.upgradedCount, again.unchangedCount, again.campaignProgress!.stageStates[0].maxStars, again.campaignProgress.stageStates[0].completedObjectiveMask));
         Assert.Equal((0, 1), Counts(await Ask(1_000_000, stage: 2)));
 
