@@ -45,6 +45,21 @@ public sealed class LessonTests : IDisposable
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
     }
 
+    /// <summary>The next key goes on, and must not skip all lessons.</summary>
+    [Fact]
+    public void Who_still_walks_when_a_message_comes_does_not_land_on_its_small_button()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Karma, Hero));
+        _driver.Run(0.5f);
+        Assert.True(Lessons.IsRunningSequence);
+        foreach (Key key in (Key[])[Key.W, Key.D])
+        {
+            _driver.Press(key);
+            _driver.Run(0.1f);
+        }
+        Assert.Null(KeyCursor.Instance!.At); // Part of every game.
+    }
+
     /// <summary>Time stands still in the middle of it.</summary>
     [Fact]
     public void Skipping_in_a_dodge_leads_into_the_camp_and_gives_everything_back()

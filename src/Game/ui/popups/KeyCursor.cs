@@ -27,6 +27,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
+    /// <summary>A lesson speaks in the middle of a fight: whoever still walks then must not find himself at its small button.</summary>
+    static bool IsTold => TutorialManager.InstanceOrNone is { IsRunningSequence: true } && UIManager.InstanceOrNone?.CurrentOpenPopup is null;
+
     /// <summary>What lies in the frame, if it is seen.</summary>
     public Touchable? At => frame.Object.IsOn ? _at : null;
 
@@ -206,7 +209,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Steer(Vector2 way)
     {
         if (Game.Screens.Under(Middle) is not { } cover || cover.GetInParents<ISteered>()?.Steer(way, At) == true) Forget();
-        else if (At is null) Begin(way);
+        else if (At is null && !IsTold) Begin(way);
         else if (_at is Slider slider && way.X != 0) slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
         else Move(way);
     }
