@@ -57,7 +57,7 @@ public sealed class LessonTests : IDisposable
             _driver.Press(key);
             _driver.Run(0.1f);
         }
-        Assert.Null(KeyCursor.Instance!.At); // Part of every game.
+        Assert.NotSame(_driver.Find<TutorialSkipFloatingUI>().skipButton, KeyCursor.Instance!.At); // Part of every game.
     }
 
     /// <summary>Time stands still in the middle of it.</summary>

@@ -27,9 +27,6 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
-    /// <summary>A lesson speaks in the middle of a fight: whoever still walks then must not find himself at its small button.</summary>
-    static bool IsTold => TutorialManager.InstanceOrNone is { IsRunningSequence: true } && UIManager.InstanceOrNone?.CurrentOpenPopup is null;
-
     /// <summary>What lies in the frame, if it is seen.</summary>
     public Touchable? At => frame.Object.IsOn ? _at : null;
 
@@ -209,10 +206,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Steer(Vector2 way)
     {
         if (Game.Screens.Under(Middle) is not { } cover || cover.GetInParents<ISteered>()?.Steer(way, At) == true) Forget();
-        else if (At is null && !IsTold) Begin(way);
+        else if (At is null) Begin(way);
         else if (_at is Slider slider && way.X != 0) slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
         else Move(way);
     }
+
+    /// <summary>A lesson may speak in the middle of a fight. Whoever still walks then must not skip all of them with his next key: only Tab leads there.</summary>
+    static bool IsMeant(Touchable element) => element.Object.GetInParents<TutorialSkipFloatingUI>() is null;
 
     /// <summary>At the main button, or else where the screen wants it.</summary>
     void Begin(Vector2 way)
@@ -221,7 +221,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         // Any key goes on there, and nobody means the small button beside it.
         if (main is not null && ElementsInReach.FillsWindow(main)) return;
         _reach.Look();
-        Point(main ?? UIManager.InstanceOrNone?.CurrentOpenPopup?.FirstForKeys ?? _reach.Next(new(Middle, default), way) ?? _reach.After(null, 1));
+        Point(main ?? UIManager.InstanceOrNone?.CurrentOpenPopup?.FirstForKeys ?? _reach.Next(new(Middle, default), way, IsMeant) ?? _reach.All.FirstOrDefault(IsMeant));
     }
 
     void Move(Vector2 way)
@@ -229,7 +229,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         ScrollView? list = _at?.Object.GetInParents<ScrollView>();
         if (_scrolling != default) list?.content.LayoutNow();
         _reach.Look();
-        Touchable? next = _reach.Next(_from, way, _carried is null ? null : element => element.GetType() == _carried.GetType() && element != _at);
+        Touchable? next = _reach.Next(_from, way, _carried is null ? IsMeant : element => element.GetType() == _carried.GetType() && element != _at);
         bool goesOn = list is not null && _carried is null && next?.Object.IsIn(list.Object) != true && _scrolls++ < MostScrolls && Scroll(list, way);
         _scrolling = goesOn ? way : default;
         if (!goesOn) Point(next);
