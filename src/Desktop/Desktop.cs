@@ -125,7 +125,8 @@ sealed class Desktop : IDisposable
         _network.Seen();
         using Process self = Process.GetCurrentProcess();
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s in {_renderer.DrawCalls} draw calls; {self.TotalProcessorTime.TotalSeconds:0.00} s of work, {self.WorkingSet64 >> 20} MB in memory, {GC.GetTotalAllocatedBytes() >> 20} MB allocated, {JitInfo.GetCompiledMethodCount()} methods compiled"));
-        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
+        try { GC.EndNoGCRegion(); }
+        catch (InvalidOperationException) { } // More was needed than it had room for.
         // While it is still dark, as in a new stage.
         for (int times = 0; times < 2; times++) GC.Collect(1);
         // Sooner, they would only keep the disk and the cores from what is seen.

@@ -45,7 +45,8 @@ public static class SaveMerge
     public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
         current.local.serverCopy is var here && (copy.local.serverCopy.from == here.Name || copy.local.serverCopy.IsBuiltOn(here.device, here.number)) && here.run == RunMerge.Describe(current.activeRun);
 
-    public static bool HasPlayed(GameSaveData save) => save.local.runCount > 0 || save.activeRun.runInProgress || save.server.tutorialDone || save.server.campTutorialDone;
+    /// <summary>What the server tells of its player, such as his lessons, says nothing about this machine.</summary>
+    public static bool HasPlayed(GameSaveData save) => save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {

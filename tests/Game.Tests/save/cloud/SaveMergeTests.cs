@@ -36,6 +36,8 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void On_a_new_machine_he_looks_as_he_did()
     {
+        // The server has told it already what he has learnt.
+        (Save.Server.tutorialDone, Save.Server.campTutorialDone) = (true, true);
         (There.selectedPlayerType, There.unlockedBossBlessingItemIds, There.serverCopy) = (PlayerType.Mage, [6], new() { device = "other", number = 9 });
         Overwrite();
         Assert.Equal((PlayerType.Mage, 6, ""), (Here.selectedPlayerType, Assert.Single(Here.unlockedBossBlessingItemIds), Here.serverCopy.device));
