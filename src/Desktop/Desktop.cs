@@ -15,34 +15,39 @@ sealed class Desktop : IDisposable
 
     readonly Options _options;
     readonly PlayerFolder _folder;
+    readonly KnownStart? _start;
     readonly Window _window;
     readonly SpriteRenderer _renderer;
     readonly GameFiles _files;
     readonly Fonts _fonts;
     readonly SoundMixer _mixer;
-    readonly Network _network = new();
+    readonly Network _network;
     readonly AnalyticsJournal _journal;
     readonly AccountPassage _accounts = new();
+    readonly Lazy<string> _firstScene;
+    Speaker? _speaker;
     bool _hasBegun;
     int _demoPlayed;
 
-    public Desktop(Options options, PlayerFolder player)
+    public Desktop(Options options, PlayerFolder player, Task<GameFiles> files)
     {
+        _start = KnownStart.Begin(player.Place);
         // Nearly everything that is made now stays. To look through it again and again would hold up the first picture by a tenth of a second.
         GC.TryStartNoGCRegion(MemoryOfStart, LongPiecesOfStart);
         (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
-        _network.Serve(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System);
-        // All is read beside the opening of the window, which must stay on the first thread.
-        string baked = PictureBook.FindFolder();
-        // Whoever changes content wants to hear of all mistakes, and to see each change at once.
-        Task<GameFiles> files = Task.Run(() => GameFiles.Read(isChecked: !options.IsDeveloper && CheckedContent.IsMarked(ContentFolder.Find(), baked)));
+        // Much is made ready beside the opening of the window, which must stay on the first thread.
+        Task<Network> network = Task.Run(() => new Network(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System));
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
+        _firstScene = new(() => options.Screen ?? (options.Demo is null ? StartScene.Choose(player.Files) : GameSceneBootstrapper.Scene));
+        files.ContinueWith(read => GameStart.Prepare(read.Result.Content, _firstScene.Value), CancellationToken.None, TaskContinuationOptions.OnlyOnRanToCompletion, TaskScheduler.Default);
+        string baked = PictureBook.FindFolder();
         _window = Window.Open(options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
         _window.ShowIcon(Path.Combine(baked, "icon.png"));
         _renderer = new SpriteRenderer(GameFiles.Whole("pictures", () => new PicturePixels(baked)));
         _renderer.Resize(_window.Size.Width, _window.Size.Height);
+        _network = network.GetAwaiter().GetResult();
         _files = files.GetAwaiter().GetResult();
     }
 
@@ -55,13 +60,12 @@ sealed class Desktop : IDisposable
             if (_options.Demo is null) MistakeList.Show(mistakes, _window, _renderer, _fonts);
             return 1;
         }
-        string? scene = _options.Screen ?? (_options.Demo is null ? StartScene.Choose(_folder.Files) : GameSceneBootstrapper.Scene);
+        string? scene = _firstScene.Value;
         if (_options.Screen is { } screen && (_files.Content.Find<Template>("scene-" + screen) ?? _files.Content.Find<Template>(screen)) is null)
         {
             Console.Error.WriteLine($"There is no screen \"{screen}\".");
             return 2;
         }
-        using Speaker? speaker = _options.IsQuick ? null : new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
         using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
         while (scene is not null) scene = Play(scene, saved);
         return 0;
@@ -69,6 +73,7 @@ sealed class Desktop : IDisposable
 
     public void Dispose()
     {
+        _speaker?.Dispose();
         _network.Dispose();
         _window.Dispose();
     }
@@ -127,6 +132,9 @@ sealed class Desktop : IDisposable
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s in {_renderer.DrawCalls} draw calls; {self.TotalProcessorTime.TotalSeconds:0.00} s of work, {self.WorkingSet64 >> 20} MB in memory, {GC.GetTotalAllocatedBytes() >> 20} MB allocated, {JitInfo.GetCompiledMethodCount()} methods compiled"));
         try { GC.EndNoGCRegion(); }
         catch (InvalidOperationException) { } // More was needed than it had room for.
+        _start?.End();
+        // Some systems take their time to open it.
+        if (!_options.IsQuick) _speaker = new(_mixer, problem => Log.Error("[sound] the game is silent", problem));
         // While it is still dark, as in a new stage.
         for (int times = 0; times < 2; times++) GC.Collect(1);
         // Sooner, they would only keep the disk and the cores from what is seen.

@@ -3,6 +3,11 @@ using Engine;
 /// <summary>What every game of this program shares: pictures, sounds and content.</summary>
 sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content, ContentReader Reader)
 {
+    /// <summary>Beside all else that a start does.</summary>
+    /// <param name="isForDeveloper">Whoever changes content wants to hear of all mistakes, and to see each change at once.</param>
+    public static Task<GameFiles> Begin(bool isForDeveloper) =>
+        Task.Run(() => Read(isChecked: !isForDeveloper && CheckedContent.IsMarked(ContentFolder.Find(), PictureBook.FindFolder())));
+
     /// <param name="isChecked">Only what a game asks for is looked at.</param>
     public static GameFiles Read(bool isChecked = false)
     {

@@ -12,11 +12,13 @@ sealed class Network : IDisposable
 
     readonly Lock _starting = new();
     Task<GameServer>? _own;
-    ServerSettings _settings = new();
+    readonly ServerSettings _settings;
     readonly TaskCompletionSource _isSeen = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    public Network()
+    /// <param name="folder">The accounts of the game's own server lie there, so they move with the save.</param>
+    public Network(string folder, bool isForDevelopers, TimeProvider clock)
     {
+        _settings = new() { File = Path.Combine(folder, "accounts.db"), IsForDevelopers = isForDevelopers, Clock = clock, Store = isForDevelopers ? StoreMode.Trial : StoreMode.Closed, Warn = Log.Error };
         Http = new HttpClient(new SocketsHttpHandler
         {
             // A proof of who plays must go nowhere but where it was sent.
@@ -35,11 +37,6 @@ sealed class Network : IDisposable
     }
 
     public HttpClient Http { get; }
-
-    /// <summary>What the game's own server needs to know, before it is first asked.</summary>
-    /// <param name="folder">Its accounts lie there, so they move with the save.</param>
-    public void Serve(string folder, bool isForDevelopers, TimeProvider clock) =>
-        _settings = new() { File = Path.Combine(folder, "accounts.db"), IsForDevelopers = isForDevelopers, Clock = clock, Store = isForDevelopers ? StoreMode.Trial : StoreMode.Closed, Warn = Log.Error };
 
     /// <summary>Where other programs find it.</summary>
     public Uri RealAddress(Uri page) =>

@@ -77,6 +77,19 @@ public sealed class ProgramTests : IDisposable
         Assert.False(heard[^200..].ContainsAnyExcept(0), "It breaks off.");
     }
 
+    /// <summary>The runtime trusts what it has noted: where a bad disk has changed a name in it, the program ends before it shows anything.</summary>
+    [Fact]
+    public void What_a_start_has_noted_is_used_again_only_if_there_was_a_picture()
+    {
+        string note = Path.Combine(_folder, "start.known");
+        Run("until warrior\nquit", []);
+        Assert.True(File.Exists(note));
+        Run("quit", ["--screen", "nowhere"]);
+        Assert.False(File.Exists(note));
+        Run("until warrior\nquit", []);
+        Assert.True(File.Exists(note));
+    }
+
     (int Code, string Said) Run(string script, string[] options, params (string Name, string Value)[] surroundings)
     {
         using Process program = Start(script, options, surroundings);

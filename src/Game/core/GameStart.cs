@@ -8,6 +8,8 @@ using OutGame.Backend;
 /// <summary>Puts a game together. The desktop program, the tests and the bot all begin here.</summary>
 public static class GameStart
 {
+    const string Managers = "managers", TransitionCanvas = "transition-canvas", ScenePrefix = "scene-";
+
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
     public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, out _);
 
@@ -24,6 +26,12 @@ public static class GameStart
         // Side by side, since the first call of each compiles much code and the first picture waits for it.
         Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = all.Read());
         return content!; // Read in the line above.
+    }
+
+    /// <summary>Builds what a game begins with, in the order in which it is wanted. Beside the opening of the window nobody waits for that.</summary>
+    public static void Prepare(Content content, string scene)
+    {
+        foreach (string name in new[] { Managers, TransitionCanvas, ScenePrefix + scene }) content.Find<Template>(name)?.Prepare();
     }
 
     public static Game Make(GameParts parts, string scene)
@@ -72,12 +80,12 @@ public static class GameStart
         game.Add(new GridRepository());
         game.Add<IEventLoot>(new EventLoot());
         // These outlive all scenes; the canvas hides one while the next one comes.
-        parts.Content.Get<Template>("managers").Copy();
-        parts.Content.Get<Template>("transition-canvas").Copy();
+        parts.Content.Get<Template>(Managers).Copy();
+        parts.Content.Get<Template>(TransitionCanvas).Copy();
         game.Add(new ManagerList());
         if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
-            if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);
+            if (template.Name.StartsWith(ScenePrefix, StringComparison.Ordinal)) game.Scenes.Define(template.Name[ScenePrefix.Length..], () => template.Make().Object);
         if (!game.Scenes.Has(scene) && parts.Content.Find<Template>(scene) is { } alone) game.Scenes.Define(scene, () => MakeAlone(alone));
         game.Scenes.Load(scene);
 

@@ -1,0 +1,40 @@
+using System.Runtime;
+using Engine;
+
+/// <summary>
+/// The runtime notes which code a start needs. At the next one another core makes that ready before it is asked for, and the
+/// first picture comes a quarter sooner.
+/// </summary>
+sealed class KnownStart
+{
+    /// <summary>The note lies under another name until there is a picture: should it ever be what keeps a start from its end, the next one goes without.</summary>
+    const string Note = "start.known", Tried = "start.tried";
+
+    readonly string _note, _tried;
+
+    KnownStart(string folder) => (_note, _tried) = (Path.Combine(folder, Note), Path.Combine(folder, Tried));
+
+    /// <returns>Null where nothing can be written.</returns>
+    public static KnownStart? Begin(string folder)
+    {
+        if (folder is "") return null;
+        var start = new KnownStart(folder);
+        try
+        {
+            File.Delete(start._tried);
+            if (File.Exists(start._note)) File.Move(start._note, start._tried);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return null; }
+        ProfileOptimization.SetProfileRoot(folder);
+        ProfileOptimization.StartProfile(Tried);
+        return start;
+    }
+
+    /// <summary>All that was needed until now is noted for the next start.</summary>
+    public void End()
+    {
+        ProfileOptimization.StartProfile(null);
+        try { File.Move(_tried, _note, overwrite: true); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning($"[window] the next start is as slow as a first one: {problem.Message}"); }
+    }
+}
