@@ -85,7 +85,7 @@ sealed class Desktop : IDisposable
         {
             Surface = _renderer, Desktop = new SystemDesktop(_network.RealAddress), Files = _folder.Files, Save = _folder.Save, Journal = _journal, Accounts = _accounts, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
             Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
-            Http = _network.Http, LoginPage = new ProviderLogin(_network.Http, TimeProvider.System), Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
+            Http = _network.Http, LoginPage = new ProviderLogin(_network.Http, TimeProvider.System), Network = Network.Reach, NetworkOpens = _network.IsSeen, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
             TeachesNewcomers = _options.HasLessons || _options is { Demo: null, Screen: null },
             TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
         };

@@ -6,17 +6,16 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     /// <summary>Beside all else that a start does.</summary>
     /// <param name="isForDeveloper">Whoever changes content wants to hear of all mistakes, and to see each change at once.</param>
     public static Task<GameFiles> Begin(bool isForDeveloper) =>
-        Task.Run(() => Read(isChecked: !isForDeveloper && CheckedContent.IsMarked(ContentFolder.Find(), PictureBook.FindFolder())));
+        Task.Run(() => Read(() => !isForDeveloper && CheckedContent.IsMarked(ContentFolder.Find(), PictureBook.FindFolder())));
 
-    /// <param name="isChecked">Only what a game asks for is looked at.</param>
-    public static GameFiles Read(bool isChecked = false)
+    /// <param name="isChecked">If so, only what a game asks for is looked at.</param>
+    static GameFiles Read(Func<bool> isChecked)
     {
         string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
-        Task<SoundBook> reading = Task.Run(() => Whole("sounds", () => SoundBook.Load(baked)));
-        PictureBook pictures = Whole("pictures", () => PictureBook.Load(baked, Path.Combine(folder, "art", "clips")));
-        SoundBook sounds = reading.GetAwaiter().GetResult();
-        Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader, isChecked);
-        return new GameFiles(pictures, sounds, content, reader);
+        Task<SoundBook> sounds = Task.Run(() => Whole("sounds", () => SoundBook.Load(baked)));
+        Task<PictureBook> pictures = Task.Run(() => Whole("pictures", () => PictureBook.Load(baked, Path.Combine(folder, "art", "clips"))));
+        Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader, isChecked());
+        return new GameFiles(pictures.GetAwaiter().GetResult(), sounds.GetAwaiter().GetResult(), content, reader);
     }
 
     /// <summary>Baked files have no lines to mend: they were cut off while they were built or copied.</summary>
@@ -32,7 +31,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     /// <summary>Lists all mistakes; the exit code says whether there are any.</summary>
     public static int Check()
     {
-        (_, _, Content content, ContentReader reader) = Read();
+        (_, _, Content content, ContentReader reader) = Read(static () => false);
         ContentMistake[] mistakes = [.. content.Mistakes, .. new TranslationCheck(content, reader, new Fonts(Path.Combine(content.Folder, "fonts"))).FindInComplete()];
         foreach (ContentMistake mistake in content.Warnings.Concat(mistakes)) Console.Error.WriteLine($"content/{mistake}");
         if (mistakes.Length > 0) return 1;

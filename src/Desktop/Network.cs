@@ -45,7 +45,8 @@ sealed class Network : IDisposable
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
     public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 
-    /// <summary>The game is on the screen. Sooner, its own server would only keep the cores from that.</summary>
+    /// <summary>The game is on the screen.</summary>
+    public Task IsSeen => _isSeen.Task;
     public void Seen() => _isSeen.TrySetResult();
 
     /// <summary>What was asked is still answered and kept.</summary>
@@ -68,7 +69,6 @@ sealed class Network : IDisposable
         EndPoint end = context.DnsEndPoint;
         if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host)
         {
-            await _isSeen.Task.WaitAsync(ct);
             end = new IPEndPoint(IPAddress.Loopback, (await Own().WaitAsync(ct)).Address.Port);
         }
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };

@@ -38,7 +38,7 @@ public sealed class Template
     TemplateObject Built => Root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
 
     /// <summary>On any thread, so that nobody waits for its first use.</summary>
-    public void Prepare() => _ = Root;
+    public void Prepare() => Builder?.Prepare(this);
 
     /// <summary>A sample of a part, on the outermost object or below it, to read what the file says. It must not be changed.</summary>
     public T? Get<T>() where T : class

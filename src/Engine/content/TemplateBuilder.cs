@@ -26,6 +26,27 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         lock (_waiting) Build(template);
     }
 
+    /// <summary>Piece by piece, so that whoever needs another one meanwhile doesn't wait for long.</summary>
+    public void Prepare(Template template)
+    {
+        ContentFile? file;
+        ContentNode? root;
+        lock (_waiting) root = _waiting.TryGetValue(template, out file) ? file.Root : null;
+        if (file is null || root is null) return;
+        PrepareInner(template, file, root);
+        BuildNow(template);
+    }
+
+    void PrepareInner(Template template, ContentFile file, ContentNode around)
+    {
+        foreach (ContentNode tag in around.Parts)
+        {
+            if (tag.Kind != ContentKind.Tag) continue;
+            if (Find(file, tag.Name) is { } inner && inner != template) Prepare(inner);
+            PrepareInner(template, file, tag);
+        }
+    }
+
     void Build(Template template)
     {
         if (!_waiting.Remove(template, out ContentFile? file) || file.Root is not { } root) return;

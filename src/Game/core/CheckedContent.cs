@@ -1,3 +1,4 @@
+using System.IO.Enumeration;
 using Engine;
 
 /// <summary>
@@ -26,9 +27,11 @@ public static class CheckedContent
     {
         (long files, long bytes) = (0, 0);
         newest = File.GetLastWriteTimeUtc(Path.Combine(baked, PictureBook.FileName));
-        foreach (string ending in new[] { "*.json", "*.xml" })
-            foreach (FileInfo file in new DirectoryInfo(folder).EnumerateFiles(ending, SearchOption.AllDirectories))
-                (files, bytes, newest) = (files + 1, bytes + file.Length, file.LastWriteTimeUtc > newest ? file.LastWriteTimeUtc : newest);
+        var all = new FileSystemEnumerable<(long Length, DateTime Written)>(folder, static (ref file) => (file.Length, file.LastWriteTimeUtc.UtcDateTime), new() { RecurseSubdirectories = true })
+        {
+            ShouldIncludePredicate = static (ref file) => !file.IsDirectory && (file.FileName.EndsWith(".json") || file.FileName.EndsWith(".xml")),
+        };
+        foreach ((long length, DateTime written) in all) (files, bytes, newest) = (files + 1, bytes + length, written > newest ? written : newest);
         return $"{files} {bytes} {typeof(GameStart).Module.ModuleVersionId} {typeof(Component).Module.ModuleVersionId} {typeof(ContentRecord).Module.ModuleVersionId}";
     }
 }

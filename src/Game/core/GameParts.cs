@@ -23,6 +23,9 @@ public sealed class GameParts
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; init; } = static () => NetworkReach.LocalNetwork;
 
+    /// <summary>When the first request may go to a server.</summary>
+    public Task NetworkOpens { get; init; } = Task.CompletedTask;
+
     public Input Input { get; init; } = new();
     public IChance Chance { get; init; } = new FreeChance();
     public TimeProvider? WallClock { get; init; }

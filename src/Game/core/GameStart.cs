@@ -13,18 +13,22 @@ public static class GameStart
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
     public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, out _);
 
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader, bool isChecked = false) =>
+        ReadContent(folder, Task.FromResult(pictures), Task.FromResult(sounds), out reader, isChecked);
+
+    /// <summary>Begins before all pictures and sounds are known.</summary>
     /// <param name="reader">Reads single files again while the game runs, unless they are known to be right.</param>
     /// <param name="isChecked">Nothing has changed since all of it was found to be right.</param>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader, bool isChecked = false)
+    public static Content ReadContent(string folder, Task<PictureBook> pictures, Task<SoundBook> sounds, out ContentReader reader, bool isChecked)
     {
         SoundDatabase? effects = null;
         ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat(whenNeeded: isChecked)) { IsChecked = isChecked }
-            .Names<Picture>(name => pictures.Find(name, out Picture? picture) ? picture : null)
-            .Names<SoundClip>(sounds.Find)
+            .Names<Picture>(name => pictures.GetAwaiter().GetResult().Find(name, out Picture? picture) ? picture : null)
+            .Names<SoundClip>(name => sounds.GetAwaiter().GetResult().Find(name))
             .Names<SoundDatabase>(_ => effects);
         Content? content = null;
         // Side by side, since the first call of each compiles much code and the first picture waits for it.
-        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = all.Read());
+        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds.GetAwaiter().GetResult()), () => content = all.Read());
         return content!; // Read in the line above.
     }
 
@@ -70,7 +74,7 @@ public static class GameStart
             game.Add<IDailyGifts>(new ArrivalGifts());
             game.Add<INoticeBoard>(new ArrivalNews());
         }
-        game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network });
+        game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network, Opens = parts.NetworkOpens });
         game.Add(parts.Accounts);
         game.Add(new IdentityService(parts.Files, parts.Accounts));
         if (parts.LoginPage is { } page) game.Add<IAccountLogins>(new AccountLogins(page));

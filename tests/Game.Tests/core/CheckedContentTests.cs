@@ -34,6 +34,8 @@ public sealed class CheckedContentTests
         string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
         (PictureBook pictures, SoundBook sounds) = (PictureBook.Load(baked, Path.Combine(folder, "art", "clips")), SoundBook.Load(baked));
         Content whole = GameStart.ReadContent(folder, pictures, sounds), needed = GameStart.ReadContent(folder, pictures, sounds, out _, isChecked: true);
+        // As a start does it beside the game.
+        Parallel.ForEach(needed.All<Template>(), template => template.Prepare());
         Assert.Equal(whole.All<Template>().Select(Look), needed.All<Template>().Select(Look));
         var differences = new List<string>();
         var compared = new HashSet<object>(ReferenceEqualityComparer.Instance);

@@ -17,6 +17,9 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; set; } = static () => NetworkReach.LocalNetwork;
 
+    /// <summary>Until then everything waits here: sooner, it would keep the cores from the first picture.</summary>
+    public Task Opens { get; init; } = Task.CompletedTask;
+
     /// <summary>How many still wait for their answer.</summary>
     public int UnderWay => Volatile.Read(ref _underWay);
 
@@ -78,7 +81,11 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
         Interlocked.Increment(ref _underWay);
         Task.Run(async () =>
         {
-            try { answered.SetResult(await work()); }
+            try
+            {
+                await Opens.WaitAsync(ct);
+                answered.SetResult(await work());
+            }
             catch (OperationCanceledException) { answered.SetCanceled(ct); }
             catch (Exception problem) { answered.SetException(problem); }
             // Last, so that whoever waits for 0 finds the answer with the game already.

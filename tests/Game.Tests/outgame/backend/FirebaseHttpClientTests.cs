@@ -21,6 +21,20 @@ public sealed class FirebaseHttpClientTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
+    public void Nothing_is_sent_before_the_game_is_on_the_screen()
+    {
+        const int Milliseconds = 100;
+        _server.Answer(Fine);
+        var seen = new TaskCompletionSource();
+        var connection = new ServerConnection(new HttpClient(_server), _driver.Game.Clock) { Opens = seen.Task };
+        Task<ServerReply> asked = connection.Send(() => new(HttpMethod.Get, "http://here/"), TimeSpan.FromSeconds(1), TestContext.Current.CancellationToken);
+        Thread.Sleep(Milliseconds);
+        Assert.Empty(_server.Requests);
+        seen.SetResult();
+        Assert.Equal(Fine, _driver.Ask(_ => asked).Text);
+    }
+
+    [Fact]
     public void A_call_carries_its_record_and_who_asks()
     {
         _server.Answer(Fine).Answer(Fine).Answer(Fine);
