@@ -37,7 +37,7 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
             string told = context.Request.QueryString.Value ?? "";
             // Only when the page is there: then the door closes.
             if (isBack) context.Response.OnCompleted(() => browser.Tell(told));
-            return context.Response.WriteAsync(isBack ? $"<!doctype html><body style=\"display:grid;place-content:center;height:90vh;font:32px sans-serif;color:#fff6e0;background:#231a3c\">{WebUtility.HtmlEncode(goodbye)}" : "", Encoding.UTF8);
+            return context.Response.WriteAsync(isBack ? Write(goodbye, context.Request.Query.ContainsKey("code")) : "", Encoding.UTF8);
         });
         await browser._door.StartAsync(ct);
         return browser;
@@ -53,6 +53,17 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
             return new() { ResultType = BrowserResultType.UnknownError, Error = "There is no browser." };
         }
         catch (TimeoutException) { return new() { ResultType = BrowserResultType.Timeout }; }
+    }
+
+    /// <param name="isIn">Otherwise the first line would promise too much.</param>
+    static string Write(string goodbye, bool isIn)
+    {
+        string[] lines = WebUtility.HtmlEncode(goodbye).Split('\n');
+        return $$"""
+            <!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{{lines[isIn ? 0 : ^1]}}</title>
+            <style>{{GuestBook.Castle}}h1{font-weight:800}p{margin:auto;text-align:center;{{GuestBook.Page}}}</style>
+            {{(isIn ? $"<h1>{lines[0]}</h1>" : "")}}<p>{{lines[^1]}}</p>
+            """;
     }
 
     Task Tell(string answer)

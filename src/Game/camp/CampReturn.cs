@@ -10,6 +10,7 @@ public sealed class CampReturn(GameManager game)
     Routine? _returning;
 
     public bool IsUnderWay => _returning is { HasEnded: false };
+    bool HasArrived => game is { ActivePlayer: not null, CurrentRoom.roomData.roomType: RoomType.Lobby };
 
     /// <summary>What the camp had prepared when another mode began. The first return puts it back.</summary>
     public SaveLoadDataManager.HubPreparationSnapshot? LeftBehind { get; set; }
@@ -77,16 +78,16 @@ public sealed class CampReturn(GameManager game)
     IEnumerator Co_Return(bool restoresModes)
     {
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
-        bool isCovered = covers is null;
+        bool isCovered = covers is null, hasFailed = false;
         covers?.CoverForCampReturn(() => isCovered = true);
         while (!isCovered) yield return null;
         try
         {
-            game.AbortBossCinematicsForForfeit();
-            game.LeaveStage();
-            Rebuild();
-            UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
-            if (restoresModes) yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
+            yield return Routine.Guarded(Co_Rebuild(restoresModes), problem =>
+            {
+                hasFailed = true;
+                Log.Error("[camp] the way home failed", problem);
+            });
         }
         finally
         {
@@ -96,9 +97,24 @@ public sealed class CampReturn(GameManager game)
         }
         Action[] told = [.. _waiting];
         _waiting.Clear();
+        if (hasFailed && !HasArrived)
+        {
+            // Whoever waited hears nothing: half a camp can't be played, and the next one is another game's.
+            game.BeginAgain();
+            yield break;
+        }
         foreach (Action arrived in told)
             try { arrived(); }
             catch (Exception problem) { Log.Error("[camp] whoever waited for the camp failed", problem); }
+    }
+
+    IEnumerator Co_Rebuild(bool restoresModes)
+    {
+        game.AbortBossCinematicsForForfeit();
+        game.LeaveStage();
+        Rebuild();
+        UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+        if (restoresModes) yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
     }
 
     void Rebuild()

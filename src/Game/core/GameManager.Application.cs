@@ -47,7 +47,12 @@ public partial class GameManager
     /// <summary>A camp without a hero can't be played, whatever went wrong. The start itself knows what to do then.</summary>
     internal void BeginAgainWithoutHero()
     {
-        if (_isBooted && ActivePlayer is null) Game.Application.Restart(GameSceneBootstrapper.Scene);
+        if (ActivePlayer is null) BeginAgain();
+    }
+
+    internal void BeginAgain()
+    {
+        if (_isBooted) Game.Application.Restart(GameSceneBootstrapper.Scene);
     }
 
     public static void OnClick_FactoryReset() => FactoryReset.Run().Watch("factory reset");

@@ -132,7 +132,7 @@ public partial class GameManager
     {
         KeepKills();
         SetRoomPhase(RoomPhase.None);
-        if (room is not null && EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit?.Invoke(room);
+        if (room is not null && EventManager.TryGetInstance(out EventManager? events)) EventManager.TellEach(events.OnRoomExit, room);
     }
 
     /// <summary>It went with its scene.</summary>

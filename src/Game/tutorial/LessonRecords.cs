@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// <summary>What the player has been taught, in his save at once and on the server as soon as it answers, also after a restart.</summary>
 public sealed class LessonRecords(GameManager game)
 {
-    const string Untold = "tutorial_untold", Learner = "tutorial_untold_uid", KarmaSettled = "karma_tuto_grandfather_checked_v1_";
+    const string Untold = "tutorial_untold", Learner = "tutorial_untold_uid", BoxKnown = "tutorial_box_known_", KarmaSettled = "karma_tuto_grandfather_checked_v1_";
     const string First = "first", Karma = "karma", Defeat = "defeat", Fallen = "fallen", Camp = "camp", Waking = "waking", Heroes = "heroes", Astra = "astra";
     const float ShortestWaitSeconds = 2, LongestWaitSeconds = 60;
 
@@ -129,8 +129,21 @@ public sealed class LessonRecords(GameManager game)
         if (SaveLoadDataManager.Instance is { Server.campTutorialDone: false }) Tell(Camp);
     }
 
+    /// <summary>He was told of the free box and has touched it. Without a line it stays closed, and he comes back to it.</summary>
+    public bool KnowsBox => Game.Of<KeyValueStore>() is var store && (store.GetInt(BoxKnown + Uid) == 1 || store.GetInt(BoxKnown) == 1);
+
+    public void KnowBox()
+    {
+        Game.Of<KeyValueStore>().SetInt(BoxKnown + Uid, 1);
+        Game.Of<KeyValueStore>().Flush();
+    }
+
     /// <summary>He knows shop, equipment and tasks.</summary>
-    public void FinishWaking() => Finish(Waking);
+    public void FinishWaking()
+    {
+        Game.Of<KeyValueStore>().DeleteAll(BoxKnown);
+        Finish(Waking);
+    }
 
     public void FinishHeroes() => Finish(Heroes);
     public void FinishSeeds() => Finish(Astra);

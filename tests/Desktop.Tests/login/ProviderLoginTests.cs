@@ -137,7 +137,7 @@ public sealed class ProviderLoginTests : IDisposable
     {
         using var page = new PageReader();
         Task reading = Task.CompletedTask;
-        LoginOutcome outcome = await new ProviderLogin(_http, _clock, Open).Prove(where, "en", "Back to the game!", TestContext.Current.CancellationToken);
+        LoginOutcome outcome = await new ProviderLogin(_http, _clock, Open).Prove(where, "en", "Come in!\nYou can close this page.", TestContext.Current.CancellationToken);
         await reading;
         return outcome;
 
@@ -151,7 +151,9 @@ public sealed class ProviderLoginTests : IDisposable
         {
             await page.Open(address);
             await sit(page);
-            if (page.Next is { } back) await page.Open(back.AbsoluteUri);
+            if (page.Next is not { } back) return;
+            await page.Open(back.AbsoluteUri);
+            Assert.Equal((true, !back.Query.Contains("error=")), (page.Page.Contains("You can close this page."), page.Page.Contains("Come in!")));
         }
     }
 

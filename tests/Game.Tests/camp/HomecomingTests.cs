@@ -157,6 +157,39 @@ public sealed class HomecomingTests : IDisposable
         _driver.Log.Errors.Clear();
     }
 
+    /// <summary>Half a camp is left for a fresh game, and whoever waited for it isn't told by the next one.</summary>
+    [Theory]
+    [InlineData("leaving", "1.Game", 0)]
+    [InlineData("building", "1.Game", 0)]
+    [InlineData("arriving", null, 1)]
+    public void Whoever_waits_for_a_way_home_that_fails_is_told_at_once_or_never(string when, string? begins, int told)
+    {
+        int heard = 0;
+        bool isBroken = true;
+        Run.Waking.Come(hasFallen: false);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        EventManager events = EventManager.Instance!; // Part of every game.
+        events.OnRoomPhaseChanged += phase => Break(phase == GameManager.RoomPhase.None ? "leaving" : "arriving");
+        events.OnMapGenerated += () => Break("building");
+        GoHome(() => heard++);
+        Assert.Equal((begins, told), (_driver.Game.Application.RestartScene, heard));
+        Assert.NotEmpty(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+        isBroken = false;
+        GoHome(null);
+        Assert.Equal((RoomType.Lobby, told), (Room, heard));
+
+        void Break(string now)
+        {
+            if (isBroken && now == when) throw new InvalidOperationException(now);
+        }
+        void GoHome(Action? onCampEntered)
+        {
+            Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered);
+            _driver.StepUntil(() => !Run.Home.IsUnderWay, maxSeconds: 10);
+        }
+    }
+
     [Fact]
     public void A_run_that_the_server_refuses_takes_nothing_from_the_camp()
     {

@@ -15,6 +15,8 @@ sealed class StoneGame : IDisposable
         if (!save.IsInitialized) save.InitializeFromLocal();
         Driver.SignIn();
         Stones.Initialize();
+        // The first answer takes the place of all stones, also of those that a test has laid by then.
+        Driver.Ask(_ => Stones.InTurn(static () => Task.FromResult(true)));
         Driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
     }
 

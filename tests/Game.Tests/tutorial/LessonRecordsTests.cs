@@ -15,6 +15,7 @@ public sealed class LessonRecordsTests : IDisposable
     GameManager Play => _driver.Find<GameManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
     TutorialManager Lessons => _driver.Find<TutorialManager>();
+    int Lines => _driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration + _driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration;
     bool IsPointedAtBox => _driver.Find<PopupCanvasManager>().tutorialBlocker!.guideList.Exists(static guide => guide is { type: TutorialBlockerUI.TutorialGuideType.ShopEquipmentPickUp, IsActive: true }); // Part of its template.
 
     public void Dispose() => _driver.Dispose();
@@ -57,8 +58,11 @@ public sealed class LessonRecordsTests : IDisposable
         Assert.Contains(_driver.Server.Calls, call => call.Function == refused);
         Assert.Equal((!wakes, false), (Save.Server.campWakeUpTutorialDone, Save.Server.heroPickUpTutorialDone));
         _driver.Server.IsRefusing = false;
+        int heard = Lines;
         Visit();
         newcomer.Until(() => !Lessons.IsRunningSequence, 100);
+        // Who knows of the box is only called back to it, and then hears what comes after.
+        if (wakes) Assert.Equal(1 + 3, Lines - heard);
         Assert.Equal((true, !wakes, !wakes), (Save.Server.campWakeUpTutorialDone, Save.Server.heroPickUpTutorialDone, Save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
         Assert.Equal(wakes ? 1 : 0, _driver.Find<EquipmentManager>().EquippedItems.Count);
         Assert.Empty(newcomer.Lost);

@@ -45,6 +45,34 @@ public sealed class LessonTests : IDisposable
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
     }
 
+    /// <summary>They are owed, and the lesson isn't learnt: it comes again with the next ones.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Cards_come_whatever_ends_the_lesson_about_them(bool isReplaced)
+    {
+        KarmaManager karma = _driver.Find<KarmaManager>();
+        for (int level = 1; level <= 2; level++)
+        {
+            karma.Choices.Owe(level);
+            karma.Choices.Resume();
+            _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.Karma, 3);
+            _driver.Run(0.5f);
+            Assert.Equal((0f, false), (_driver.Game.Clock.Scale, karma.Choices.IsAsking));
+            if (isReplaced) Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero));
+            else Lessons.StopTutorialSequence();
+            _driver.StepUntil(() => karma.Choices.IsAsking, 3);
+            KarmaSelectUI cards = Popups.Get<KarmaSelectUI>();
+            if (isReplaced) NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
+            _driver.StepUntil(() => cards is { canvasGroup.isLocked: false, footer.alpha: 1 }, 3);
+            _driver.Click(cards.selectButton);
+            _driver.StepUntil(() => !karma.Choices.IsAsking, 3);
+            if (level == 1) NewPlayer.Read(_driver, TutorialStepType.AfterKarma);
+            _driver.Run(0.5f);
+            Assert.Equal((1f, 1f, level, false), (_driver.Game.Clock.Scale, HudAlpha, karma.Cards.Gains.Count, _driver.Find<SaveLoadDataManager>().Server.karmaTutorialDone));
+        }
+    }
+
     /// <summary>The next key goes on, and must not skip all lessons.</summary>
     [Fact]
     public void Who_still_walks_when_a_message_comes_does_not_land_on_its_small_button()

@@ -124,6 +124,7 @@ public sealed class CampArrival
         try
         {
             while (_waitsForReveal) yield return null;
+            OutGame.Auth.AccountFlows.SayWhatIsLeft();
             // The steps of another camp, which was built just before, serve this one too.
             if (!IsUnderWay && hold == Hold.Generation && CanBegin) yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
             while (IsUnderWay) yield return null;

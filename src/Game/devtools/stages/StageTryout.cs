@@ -46,7 +46,22 @@ public sealed class StageTryout : Tryout
         });
     }
 
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnRoomEnter += NameStage;
+    }
+
     protected override void Started() => Begin();
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter -= NameStage;
+    }
+
+    /// <summary>The developer panel and the gate lead into others than the keys. The camp names its next stage itself.</summary>
+    void NameStage(Room room) => stageName.Value = GameManager.Instance is { CurrentState: GameManager.GameState.InRun } && CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route) ? Write(route) : "";
+
+    static string Write(CampaignStageRoute route) => $"{route.chapterId} {route.difficulty} {route.stageIndex + 1}";
 
     void EnterNextKind()
     {
@@ -85,7 +100,8 @@ public sealed class StageTryout : Tryout
     void Begin()
     {
         (string chapterId, CampaignDifficulty hard) = _rows[_row];
-        stageName.Value = $"{chapterId} {hard} {stageIndex + 1}";
-        StageEntry.Begin(new() { chapterId = chapterId, difficulty = hard, stageIndex = stageIndex });
+        var route = new CampaignStageRoute { chapterId = chapterId, difficulty = hard, stageIndex = stageIndex };
+        stageName.Value = Write(route);
+        StageEntry.Begin(route);
     }
 }

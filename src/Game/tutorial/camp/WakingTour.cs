@@ -11,16 +11,19 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 
     LessonWords Words => lessons.Words;
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static LessonRecords? Records => GameManager.InstanceOrNone?.LessonRecords;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
         lessons.HideMilestone();
         FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
         SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target), hero = GameManager.InstanceOrNone?.ActivePlayer?.Object ?? target;
+        // Whom the box gave nothing is only called back to it.
+        bool knowsBox = Records is { KnowsBox: true };
         Words.ShowBlocker(fadesHud: true);
-        for (int message = 0; message < Math.Min(InShop, step.messages.Length); message++) yield return Co_Say(step, message, message is 1 or 4 ? hero : zeriz);
+        for (int message = knowsBox ? InShop - 1 : 0; message < Math.Min(InShop, step.messages.Length); message++) yield return Co_Say(step, message, message is 1 or 4 ? hero : zeriz);
         if (step.messages.Length > InShop) yield return Co_OpenShop();
-        for (int message = InShop; message < Math.Min(AfterShop, step.messages.Length); message++) yield return Co_Say(step, message, hero);
+        for (int message = knowsBox ? AfterShop : InShop; message < Math.Min(AfterShop, step.messages.Length); message++) yield return Co_Say(step, message, hero);
         bool hasPiece = false;
         yield return Co_OpenBox(() => hasPiece = true);
         if (!hasPiece)
@@ -78,6 +81,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         Words.HideLine();
         Tell("begin");
         yield return Words.Co_TapGuide(Guide.ShopEquipmentPickUp);
+        Records?.KnowBox();
         Words.ShowBlocker(fadesHud: false);
         Task<List<EquipmentItem>?> drawn = GachaManager.InstanceOrNone?.RequestFreeGachaTutorial() ?? Task.FromResult<List<EquipmentItem>?>(null);
         while (!drawn.IsCompleted) yield return null;
@@ -88,7 +92,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         if (hasPiece)
         {
             // Only now: whoever is cut off before draws once more, and gets the same.
-            GameManager.InstanceOrNone?.LessonRecords.FinishWaking();
+            Records?.FinishWaking();
             opened();
         }
         if (pieces.Count > 0)

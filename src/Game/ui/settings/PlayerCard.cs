@@ -48,16 +48,10 @@ public sealed class PlayerCard : Component
     {
         AuthResult? auth = AuthRuntimeContext.ExistingInstance?.CurrentAuth;
         IdentityUser? user = auth?.FirebaseUser ?? Game.Find<IdentityService>()?.CurrentUser;
-        string? login = user is null or { IsAnonymous: true } ? null : First(user.Email, auth?.Email, user.ProviderData.Count > 0 ? user.ProviderData[0].UserId : null, auth?.ProviderUserId);
-        if (login is null) linkedAccountIdText.Show("settings.guest");
-        else linkedAccountIdText.Show("settings.account", MaskedName.Of(login));
-    }
-
-    static string? First(params ReadOnlySpan<string?> names)
-    {
-        foreach (string? name in names)
-            if (!string.IsNullOrWhiteSpace(name)) return name;
-        return null;
+        if (user is null or { IsAnonymous: true }) linkedAccountIdText.Show("settings.guest");
+        else if ((user.Email ?? auth?.Email) is { Length: > 0 } address) linkedAccountIdText.Show("settings.account", MaskedName.Of(address));
+        // All else that is known of a login is a number, in which nobody would see himself.
+        else linkedAccountIdText.Show("settings.linked");
     }
 
     void Copy()

@@ -17,8 +17,11 @@ public sealed class Npc_Hazel : NPC
     public override void Interact(Player player)
     {
         if (_openedShopThisVisit || PopupCanvasManager.Instance is not { } popups) return;
+        // Only what she has said to its end opens it. Whatever cuts her short, he can speak to her again.
+        if (SaveLoadDataManager.Instance is { IsDeathTutorialDone: false }
+            && TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShop, Object, onComplete: () => _openedShopThisVisit = true) == true) return;
         _openedShopThisVisit = true;
-        if (SaveLoadDataManager.Instance is not { IsDeathTutorialDone: false } || TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShop, Object) != true) popups.OpenKarmaShop();
+        popups.OpenKarmaShop();
     }
 
     protected override void Enabled()

@@ -44,10 +44,8 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             <title>{{title}}</title>
             <style>
             @font-face{font-family:title;src:url(/login/{{words.Font ?? "title"}}.ttf)}@font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
-            *{box-sizing:border-box}
-            body{margin:0;min-height:100vh;display:grid;place-content:center;gap:24px;padding:24px;font:20px text,sans-serif;color:#3a2348;background:radial-gradient(circle at 50% 20%,#4a4272,#231a3c 45%,#150c22)}
-            h1{margin:0;text-align:center;font:44px title,sans-serif;color:#fff6e0;paint-order:stroke;-webkit-text-stroke:8px #2a1838}
-            form,.late{grid-area:2/1;display:grid;grid-template-columns:minmax(0,1fr);align-content:start;gap:16px;width:min(440px,100vw - 48px);padding:44px 36px;background:linear-gradient(135deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(225deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(45deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(315deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),linear-gradient(90deg,#f3dfb4 82%,#c8a078);border:4px solid #2a1838;border-radius:16px;box-shadow:0 0 0 10px #9c2f5c,0 0 0 14px #2a1838,0 14px 0 12px #150c22}
+            {{GuestBook.Castle}}
+            form,.late{grid-area:2/1;display:grid;grid-template-columns:minmax(0,1fr);align-content:start;gap:16px;{{GuestBook.Page}}}
             form{animation:go 0s {{LeftSeconds}}s forwards}.late{visibility:hidden;align-content:center;text-align:center;animation:come 0s {{LeftSeconds}}s forwards}
             @keyframes go{to{visibility:hidden} }@keyframes come{to{visibility:visible} }
             label{display:grid;gap:6px}small{font-size:16px;color:#7a5a6a}

@@ -108,6 +108,24 @@ public sealed class KarmaShopTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_cut_short_while_Hazel_speaks_can_speak_to_her_again()
+    {
+        TutorialManager lessons = _driver.Find<TutorialManager>();
+        Save.Server.deathTutorialStarted = true;
+        WakeUp(karma: 0);
+        NewPlayer.Listen(_driver, TutorialStepType.GameOver);
+        _driver.Run(1);
+        Walk(Key.W, Key.W, Key.W, Key.A);
+        Assert.Equal(TutorialStepType.KarmaShop, lessons.CurrentStep);
+        lessons.StopTutorialSequence();
+        _driver.Run(0.5f);
+        Assert.False(Shop.popup.IsOpen);
+        Walk(Key.A);
+        NewPlayer.Listen(_driver, TutorialStepType.KarmaShop);
+        _driver.StepUntil(() => Shop.popup.IsOpen, maxSeconds: 2);
+    }
+
+    [Fact]
     public void Nobody_is_kept_by_a_counter_without_a_gift()
     {
         Save.Server.deathTutorialStarted = true;

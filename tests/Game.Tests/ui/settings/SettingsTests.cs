@@ -135,10 +135,17 @@ public sealed class SettingsTests
     {
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven")) { IsAnonymous = false, Email = "warrior@castle.org" } });
         PlayerCard card = Open<SettingsPopupUI>(driver).account;
+        Vector2 link = driver.PlaceOf(card.accountButton);
+        Play(null);
+        Assert.Equal("Account: linked", card.linkedAccountIdText.Value);
+        Play("warrior@castle.org");
         Assert.Equal(("Account: wa***or@castle.org", false, true), (card.linkedAccountIdText.Value, card.accountButton.IsActive, card.existingAccountLoginButton.IsActive));
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
+        // Somebody may press twice where he has linked his login.
+        driver.Tap(link);
+        driver.Run(0.6f);
+        Assert.False(question.IsOpen);
         foreach (int yes in (int[])[0, 1, 2])
         {
             driver.Click(card.factoryResetButton);
@@ -157,6 +164,13 @@ public sealed class SettingsTests
             Assert.Equal((false, true), (question.IsOpen, card.factoryResetButton.CanBePressed));
         }
         Assert.True(driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
+
+        void Play(string? address)
+        {
+            AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven")) { IsAnonymous = false, Email = address } });
+            card.RefreshAccountButtonsForAuthState();
+            driver.Run(0.1f);
+        }
     }
 
     [Theory]

@@ -32,6 +32,21 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_played_runs_through_it()
+    {
+        var game = _driver.Find<GameManager>();
+        Runs.Begin(_driver.Find<SaveLoadDataManager>());
+        game.currentPlayerType = PlayerType.Mage;
+        game.SpawnPlayerAt(new(0, new(3, 2, 0), ""), 0);
+        foreach (TransitionType type in (TransitionType[])[TransitionType.Scroll, TransitionType.Circle, TransitionType.Fade])
+        {
+            Covers.Cover(type);
+            _driver.Run(0.1f);
+            Assert.Equal("heroes/mage", Image(type).runner?.Name);
+        }
+    }
+
+    [Fact]
     public void A_given_length_counts()
     {
         Covers.Cover(TransitionType.Fade, onCovered: Tell("covered"), duration: 0.3f);

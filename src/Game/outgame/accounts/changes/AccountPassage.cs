@@ -9,6 +9,9 @@ public sealed class AccountPassage
     internal AccountTransition Transition { get; } = new();
     internal RestoredAccount? Restored { get; set; }
 
+    /// <summary>How the change has ended. The player reads it in his camp: it can't be said while the game begins anew.</summary>
+    internal string? Message { get; set; }
+
     /// <summary>Also what the disk refused; null until somebody asks who plays.</summary>
     internal IdentityKeys? Keys { get; set; }
 }

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 
 namespace OutGame.Auth;
 
@@ -9,8 +10,20 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 {
     const float LoadingDelaySeconds = 0.2f, MessageSeconds = 3.5f;
 
-    /// <summary>In one line over the game, which begins anew at once.</summary>
-    public static AccountFlows Short => new(static message => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds), static (_, restart) => restart());
+    /// <summary>In one line over the game. After a success that is the next one, which begins at once.</summary>
+    public static AccountFlows Short => new(Say, static (message, restart) =>
+    {
+        Game.Own<AccountPassage>().Message = message;
+        restart();
+    });
+
+    /// <summary>What the game before this one had no time to say.</summary>
+    public static void SayWhatIsLeft()
+    {
+        AccountPassage passage = Game.Own<AccountPassage>();
+        if (passage.Message is { } message) Say(message);
+        passage.Message = null;
+    }
 
     public async Task Link(AuthProviderType provider)
     {
@@ -20,7 +33,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         catch (Exception problem) { outcome = Fail(problem, LinkOutcome.Failed); }
         switch (outcome)
         {
-            case LinkOutcome.Success: succeed(Get("account.linked"), () => auth.RestartToTitleAfterAccountChange(null)); break;
+            case LinkOutcome.Success: succeed(Get(BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here"), () => auth.RestartToTitleAfterAccountChange(null)); break;
             case LinkOutcome.Canceled: break;
             case LinkOutcome.Conflict: tell(AuthUiMessages.LoginAlreadyInUse); break;
             case LinkOutcome.AlreadyInFlight: tell(AuthUiMessages.RequestAlreadyInFlight); break;
@@ -63,6 +76,8 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 
         void Listen(string status) => why = status;
     }
+
+    static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds);
 
     static T Fail<T>(Exception problem, T outcome)
     {

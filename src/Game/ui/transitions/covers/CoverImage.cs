@@ -11,10 +11,12 @@ public abstract class CoverImage : Shown, ICatching
     const float RunnerHeight = 300, StoneSize = 1.9f, WallWidth = 128 * StoneSize, WallHeight = 192 * StoneSize, UnitsPerSecond = 430;
     const int TorchEvery = 3;
 
-    /// <summary>Who runs, and what he passes.</summary>
+    /// <summary>Who runs, until there is a hero to play, and what he passes.</summary>
     public Picture? runner, torch, wall;
     public string runnerClip = "walk";
     public Color glow = Color.Parse("#ff6a2a"), spark = Color.Parse("#ffb04a"), shade = Color.Parse("#150c22"), stone = Color.Parse("#74453f"), eyes = Color.Parse("#ffc63d");
+
+    bool _knowsRunner;
 
     /// <summary>From the hidden to the shown value of its effect.</summary>
     public float Offset { get; set; }
@@ -29,6 +31,15 @@ public abstract class CoverImage : Shown, ICatching
 
     /// <summary>Only dark: somebody sleeps there.</summary>
     public bool IsEmpty { get; set; }
+
+    protected override void Enabled() => _knowsRunner = false;
+
+    /// <summary>The first cover is there before anybody knows who plays. Once known he stays, also when he leaves the scene below.</summary>
+    protected override void LateUpdate()
+    {
+        if (_knowsRunner || FindHero() is not { } hero) return;
+        (runner, _knowsRunner) = (hero, true);
+    }
 
     /// <param name="opacity">The life comes last and goes first, so that it never floats over the room.</param>
     protected void DrawLife(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
@@ -151,6 +162,12 @@ public abstract class CoverImage : Shown, ICatching
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true) pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
         // He comes out of the cover's own colour, since the parts of a transparent figure would be seen one behind the other.
         figure.Draw(into, pose, new Look { Place = new Matrix3x2(-scale, 0, 0, -scale, middle.X, ground) * place, Flash = 1 - opacity, FlashColor = tint.WithAlpha(1) });
+    }
+
+    static Picture? FindHero()
+    {
+        if (GameManager.InstanceOrNone?.ActivePlayer?.Renderer is Figure { picture: { } seen }) return seen;
+        return SaveLoadDataManager.InstanceOrNone is { IsInitialized: true } save && save.GetSavedPlayerType() is var chosen ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(chosen)?.GetFigure(save.GetLocalSelectedSkinIndex(chosen)) : null;
     }
 
     static void Put(SpriteList into, in Matrix3x2 place, Vector2 middle, Vector2 right, Vector2 down, SpriteRecord record)

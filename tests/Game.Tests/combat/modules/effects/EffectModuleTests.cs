@@ -68,6 +68,23 @@ public sealed class EffectModuleTests : IDisposable
         Assert.Single(Duel.Hits);
     }
 
+    [Fact]
+    public void Whoever_falls_while_his_next_attack_is_on_its_way_doesnt_make_it()
+    {
+        AttackData next = ShootingRange.Shot(new StaticBehaviorModule());
+        next.targetingModule = _target;
+        var later = new List<SceneObject?>();
+        for (int times = 1; times <= 2; times++)
+        {
+            Execute(new ChainAttackEffectModule { nextAttackData = next, delayTime = 0.3f });
+            Execute(new DelayedEffectModule { delayTime = 0.3f, realEffect = new Note(later) });
+            // His body lies there for a while.
+            if (times == 2) Duel.Hero.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+            Duel.Ground.Run(1);
+            Assert.Equal((times == 2, true, 1, 1), (Duel.Hero.IsDie, Duel.Hero.IsActive, _range.Thrown.Count, later.Count));
+        }
+    }
+
     [Theory]
     [InlineData(false, 2)]
     [InlineData(true, 1)]

@@ -43,6 +43,7 @@ public sealed class AccountTripTests : IDisposable
         Play(_here, driver =>
         {
             Assert.Equal((uid, AuthProviderType.Google, true), (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Save.Local.campBonfireInteractCompleted)); // He is in.
+            driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value == "Your heroes are safe now", 5); // The camp has one.
             Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail => mail.id == "account_link_1");
         }, ends: false);
         _page.As("Ann");

@@ -60,7 +60,7 @@ public sealed class AccountPopupTests : IDisposable
         AccountResultPopup result = Popups.Get<AccountResultPopup>();
         _driver.StepUntil(() => result.IsOpen, 30);
         _driver.Run(0.5f);
-        Assert.Equal(("Your heroes are safe now", null), (result.descriptionText!.Value, _driver.Game.Application.RestartScene)); // Its file gives it one.
+        Assert.Equal(("Your heroes wait behind your login now", null), (result.descriptionText!.Value, _driver.Game.Application.RestartScene)); // Its file gives it one.
         _driver.Click(result.cancelButton!); // As above.
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
     }

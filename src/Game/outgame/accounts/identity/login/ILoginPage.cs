@@ -4,7 +4,7 @@ namespace OutGame.Auth;
 public interface ILoginPage
 {
     /// <param name="language">Of the page.</param>
-    /// <param name="goodbye">What he reads there when all is done.</param>
+    /// <param name="goodbye">What he reads there when all is done, in two lines.</param>
     /// <param name="ct">The game no longer waits for him.</param>
     Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, string language, string goodbye, CancellationToken ct);
 }
