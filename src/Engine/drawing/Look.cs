@@ -14,6 +14,8 @@ public struct Look()
     public float Lit;
     /// <summary>Units of the drawing between a figure and the ground on which its shadow lies.</summary>
     public float Lift;
+    /// <summary>How solid a figure's hat is, so that somebody behind it can be seen.</summary>
+    public float Hat = 1;
     /// <summary>In canvas units; 0 draws none.</summary>
     public float OutlineWidth;
     public Color OutlineColor = Color.White;

@@ -88,6 +88,20 @@ public sealed class LessonTests : IDisposable
         Assert.NotSame(_driver.Find<TutorialSkipFloatingUI>().skipButton, KeyCursor.Instance!.At); // Part of every game.
     }
 
+    /// <summary>They have a way past them, which somebody could take for the other one.</summary>
+    [Fact]
+    public void The_way_past_the_lessons_rests_while_karma_cards_lie_open()
+    {
+        Group skip = _driver.Find<TutorialSkipFloatingUI>().canvasGroup;
+        Assert.Equal(1, skip.alpha);
+        _driver.Find<PopupCanvasManager>().OpenKarmaSelectPopup(null, [KarmaManager.CreateSkipKarmaChoice()], null, null);
+        _driver.Run(0.1f);
+        Assert.Equal(0, skip.alpha);
+        Popups.Get<KarmaSelectUI>().Close();
+        _driver.Run(1);
+        Assert.Equal(1, skip.alpha);
+    }
+
     /// <summary>Time stands still in the middle of it.</summary>
     [Fact]
     public void Skipping_in_a_dodge_leads_into_the_camp_and_gives_everything_back()

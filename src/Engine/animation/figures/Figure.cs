@@ -16,6 +16,9 @@ public class Figure : Sprite, IAnimated
     /// <summary>How far it hangs above the ground, in cells: its shadow stays below.</summary>
     public float lift;
 
+    /// <summary>How solid its hat is: a large one hides whoever stands behind it.</summary>
+    public float hatAlpha = 1;
+
     FigurePose _pose;
     long _begunInStep;
     bool _isAtStart;
@@ -47,7 +50,7 @@ public class Figure : Sprite, IAnimated
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (picture?.Figure is { } drawing) drawing.Draw(into, HeldPose ?? _pose, Look(view) with { Lift = lift * Picture.UnitsPerCell });
+        if (picture?.Figure is { } drawing) drawing.Draw(into, HeldPose ?? _pose, Look(view) with { Lift = lift * Picture.UnitsPerCell, Hat = hatAlpha });
         else base.Draw(into, view);
     }
 

@@ -9,7 +9,7 @@ public sealed class FigureDrawing
     readonly FigurePiece[] _pieces;
     // For each part: what clips call it, whether it stays on the ground, and the face that it is.
     readonly int[] _numbers;
-    readonly bool[] _isGround;
+    readonly bool[] _isGround, _isHat;
     readonly Face?[] _faces;
 
     public FigureDrawing(string buildName, FigureBuild? build, FigurePart[] parts, FigurePiece[] pieces)
@@ -17,6 +17,8 @@ public sealed class FigureDrawing
         (BuildName, Build, _parts, _pieces) = (buildName, build, parts, pieces);
         _numbers = [.. parts.Select(part => build?.PartNumber(part.Name) ?? -1)];
         _isGround = [.. parts.Select(part => part.Name is "shadow" or "soil")];
+        // What sits on a hat goes with it.
+        _isHat = [.. parts.Select(part => part.Name is "hat" or "plume" && (part.Parent < 0 || parts[part.Parent].Name != "hat"))];
         _faces = [.. parts.Select(part => part.Name.StartsWith("face-") && Enum.TryParse(part.Name[5..], ignoreCase: true, out Face face) ? face : (Face?)null)];
     }
 
@@ -43,7 +45,7 @@ public sealed class FigureDrawing
             PartPose own = _numbers[i] < 0 ? PartPose.Rest : pose.Of(_numbers[i]);
             int parent = part.Parent;
             places[i] = Place(own, part.PivotX, part.PivotY, parent >= 0 ? places[parent] : _isGround[i] ? ground : standing);
-            alphas[i] = own.Alpha * (parent >= 0 ? alphas[parent] : _isGround[i] ? 1 : root.Alpha);
+            alphas[i] = own.Alpha * (parent >= 0 ? alphas[parent] : _isGround[i] ? 1 : root.Alpha) * (_isHat[i] ? look.Hat : 1);
         }
 
         Face shown = Has(pose.ShownFace) ? pose.ShownFace : Face.Calm;

@@ -48,6 +48,9 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>What a thumb hides, on the canvas. The hero keeps out of it, and as much of the room as there is place for.</summary>
     public Area? Thumb { get; set; }
 
+    /// <summary>What lies over a lower corner of the window. The room's own corner is seen above it when the hero is near.</summary>
+    public Area? Corner { get; set; }
+
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }
 
@@ -177,6 +180,9 @@ public partial class CameraController : Singleton<CameraController>
             most.Y = Math.Max(least.Y, Math.Min(most.Y, Math.Max(roomAboveThumb, wholeWall)));
             place.Y -= covered / 2;
         }
+        // No altar waits beside a boss, who must be seen from afar.
+        if (!HasBoss && Corner is { } corner && camera.ToCanvas(stage.Least).X < corner.Most.X)
+            least.Y = Math.Min(least.Y, stage.Least.Y + camera.Seen.Y / 2 - (corner.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell);
         return Vector2.Clamp(place, least, most);
     }
 

@@ -14,8 +14,6 @@ public sealed class SeeThrough : Component
         if (_body is not { picture: not null } body) return;
         bool hidesHero = GameManager.Instance?.ActivePlayer is { IsDie: false } hero && hero.Object.Position.Y > Object.Position.Y && body.Bounds.Contains(hero.Object.Position);
         float change = Clock.Delta * PerSecond;
-        // The rim is drawn behind all of the body, and would shine through as one red stain.
-        if (hidesHero) body.outlineWidth = 0;
         body.dye = body.dye.WithAlpha(Math.Clamp(body.dye.A + (hidesHero ? -change : change), Least, 1));
     }
 }

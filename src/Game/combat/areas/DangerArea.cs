@@ -9,12 +9,16 @@ public sealed class DangerArea : Component
 
     public required SceneObject filling;
 
+    /// <summary>Over all that stands or smokes there: in a crowd the red itself is hidden.</summary>
+    public required SceneObject corners;
+
     /// <summary>Unless somebody says how long.</summary>
     public float seconds = 0.6f;
 
     const string TemplateName = "danger-area";
 
     Routine? _filling;
+    Grid? _cell;
 
     /// <summary>On that cell. None beyond the walls, where nobody can stand.</summary>
     public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0)
@@ -25,7 +29,14 @@ public sealed class DangerArea : Component
         return shown;
     }
 
-    protected override void Enabled() => Last(seconds);
+    protected override void Enabled()
+    {
+        _cell = GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0)));
+        Last(seconds);
+    }
+
+    // Nobody can step to where a foe stands, and his face is worth more.
+    protected override void LateUpdate() => corners.IsOn = _cell?.GridEntity is not Enemy;
 
     /// <param name="secondsAfter">For what is on its way then, but not here yet.</param>
     public void Last(float seconds, float secondsAfter = 0)

@@ -18,6 +18,7 @@ public sealed partial class KarmaChoiceUIController
         /// <summary>Of the way past them.</summary>
         public required Box way;
         public required Text wayTitle, wayInfo;
+        public required Group wayWords;
 
         public KarmaChoiceData Data { get; private set; }
 

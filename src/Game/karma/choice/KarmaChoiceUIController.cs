@@ -16,6 +16,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>In spacings from the middle, beyond which a card no longer glows.</summary>
     const float GlowReach = 0.3f;
 
+    /// <summary>In spacings from the middle: the next card lies at 1.</summary>
+    const int PlaceAtEdge = 2;
+
     public required ChoiceCard[] cards;
     public required Picture tier1CardBackground, tier2CardBackground, tier3CardBackground;
     public float transitionDuration = 0.25f;
@@ -25,8 +28,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public float swipeThreshold = 50;
     public float focusedScale = 1, unfocusedScale = 0.8f, unfocusedAlpha = 0.45f, cardSpacing = 400;
 
-    /// <summary>Where the window leaves room beside the canvas; 0 = the same.</summary>
-    public float wideUnfocusedScale, wideCardSpacing;
+    /// <summary>Where the window leaves that much room on each side of the canvas; 0 = the same.</summary>
+    public float wideUnfocusedScale, wideCardSpacing, wideRoom = 400;
 
     readonly List<ChoiceCard> _activeCards = [];
     ChoiceCard? _focusedCard;
@@ -44,8 +47,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public IReadOnlyList<ChoiceCard> ActiveCards => _activeCards;
     public bool IsSkipPresentationRunning => _presentation is { HasEnded: false };
 
-    /// <summary>How far the way past the cards lies from the middle, in spacings; null without one.</summary>
-    public float? SkipDistance => SkipCard is { } way ? way.CardIndex + _virtualScrollPos / Spacing : null;
+    /// <summary>How much of the way past the cards peeks in beside its neighbour, but can't be read.</summary>
+    public float UnreadWay => SkipCard is { wayWords.alpha: < 1 } way ? Math.Max(0, 1 - Math.Abs(way.CardIndex + _virtualScrollPos / Spacing - PlaceAtEdge)) : 0;
 
     float Spacing => _isWide && wideCardSpacing > 0 ? wideCardSpacing : cardSpacing;
 
@@ -70,7 +73,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         ResetInteractionState();
         StopPresentation();
-        _isWide = WhenWide.IsWide(Game.Screens);
+        _isWide = WhenWide.IsWide(Game.Screens, wideRoom);
         _activeCards.Clear();
         foreach (ChoiceCard card in cards) card.Object.IsOn = false;
         KarmaChoiceData? way = null;
@@ -178,7 +181,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     protected override void LateUpdate()
     {
-        if (WhenWide.IsWide(Game.Screens) == _isWide) return;
+        // All of its words or none.
+        if (SkipCard is { } way && way.wayWords.Object.Get<Box>() is { } words) way.wayWords.alpha = words.AreaOnCanvas.Most.X <= Game.Screens.Window.Most.X ? 1 : 0;
+        if (WhenWide.IsWide(Game.Screens, wideRoom) == _isWide) return;
         float place = _virtualScrollPos / Spacing, target = _targetScrollPos / Spacing;
         _isWide = !_isWide;
         _snap?.Kill();

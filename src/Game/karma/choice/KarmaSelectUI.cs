@@ -23,7 +23,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public required Group footer;
     public required Box bell;
 
-    /// <summary>Says what the wing at the edge of a narrow window is, as long as its card can't be read.</summary>
+    /// <summary>Says what the wing at the edge of the window is, as long as its card can't be read.</summary>
     public required Group wayName;
     public required CardFall fall;
     public float buttonEnableDelay = 0.6f, rerollChoicesRevealDelay = 0.2f;
@@ -130,7 +130,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     }
 
     protected override void LateUpdate() =>
-        wayName.alpha = _isClosing || choiceController.IsSkipPresentationRunning ? 0 : Math.Clamp((choiceController.SkipDistance ?? 0) - 1, 0, 1);
+        wayName.alpha = _isClosing || choiceController.IsSkipPresentationRunning ? 0 : choiceController.UnreadWay;
 
     /// <summary>Also when another screen, or the end of the scene, has closed it from below.</summary>
     protected override void Disabled()

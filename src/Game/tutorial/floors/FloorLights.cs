@@ -38,13 +38,6 @@ public sealed class FloorLights
 
     public void HideAll() => Hide([.. _shining.Keys]);
 
-    /// <summary>Those and no others.</summary>
-    public void ShowOnly(params TutorialFloorTriggerType[] types)
-    {
-        Hide([.. _shining.Keys.Except(types)]);
-        Show(types);
-    }
-
     public void ForgetPlaces() => _places.Clear();
 
     public static SceneObject? Shine(EnviormentEffectType effect, Vector2 place) =>

@@ -31,6 +31,9 @@ public sealed class LessonWords(TutorialManager lessons)
     Clock Clock => lessons.Clock;
     bool IsClickable => Clock.IsRealOver(_clickableAt);
 
+    /// <summary>A tap that came too early counts when the line could be read, if it was made on the line itself.</summary>
+    bool IsRead => _isAdvanceRequested && IsClickable;
+
     internal void Begin(SceneObject? target, int index)
     {
         lessons.HideMilestone();
@@ -72,7 +75,7 @@ public sealed class LessonWords(TutorialManager lessons)
         Show(step, index, target);
         using var steering = new SteeringPresses();
         double restsFrom = Clock.RealTime;
-        while (!_isAdvanceRequested || !IsClickable)
+        while (!IsRead)
         {
             yield return null;
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right)) continue;
@@ -84,10 +87,9 @@ public sealed class LessonWords(TutorialManager lessons)
         _isAdvanceRequested = false;
     }
 
-    /// <summary>A tap that came too early counts when the line could be read, if it was made on the line itself.</summary>
     public IEnumerator Co_WaitForTap()
     {
-        while (!_isAdvanceRequested || !IsClickable) yield return null;
+        while (!IsRead) yield return null;
         _isAdvanceRequested = false;
     }
 
@@ -106,13 +108,10 @@ public sealed class LessonWords(TutorialManager lessons)
             // Tapped away too early, it still counts once the line could be read.
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.messages[index], waitForClick: true, onComplete: () => _isAdvanceRequested = true);
         }
-        else ShowSpeechBubbleDirect(target, step.messages[index], null, seconds);
+        else ShowSpeechBubble(target, step.messages[index], seconds);
     }
 
     public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
-
-    /// <summary>Forgets a tap that was meant for something else.</summary>
-    public void ForgetTap() => _isAdvanceRequested = false;
 
     /// <summary>What it speaks of lies on the board: it must not hide that.</summary>
     static void PlaceToast()
@@ -134,20 +133,14 @@ public sealed class LessonWords(TutorialManager lessons)
 
     // Bubbles.
 
-    /// <summary>The first line of a step, outside of its lesson.</summary>
-    public void ShowSpeechBubble(SceneObject? target, TutorialStepData step, Action? onClosed)
-    {
-        if (step.messages is [var line, ..]) ShowSpeechBubbleDirect(target, line, onClosed, ClickLockSeconds);
-    }
-
     public void HideSpeechBubble() => WorldSpaceCanvasRoot.InstanceOrNone?.HideSpeechBubble();
 
-    public void ShowSpeechBubbleDirect(SceneObject? target, string message, Action? onClosed, float readySeconds)
+    void ShowSpeechBubble(SceneObject? target, string message, float readySeconds)
     {
         Target = target;
         if (target is not { IsAlive: true }) return;
         CameraController.InstanceOrNone?.SetTarget(target);
-        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, onClosed, readySeconds, IsBelow);
+        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, readySeconds: readySeconds, isBelow: IsBelow);
     }
 
     public void HideLine()

@@ -52,6 +52,8 @@ public sealed class TutorialSkipFloatingUI : Component
         if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= HandleRoomStart;
     }
 
+    protected override void LateUpdate() => ShowIfAlone();
+
     void HandleRoomStart(Room room)
     {
         bool isTaught = TutorialManager.IsTutorialStage;
@@ -63,6 +65,13 @@ public sealed class TutorialSkipFloatingUI : Component
     void SetVisible(bool visible)
     {
         _isVisible = visible;
-        canvasGroup.ShowAt(visible ? 1 : 0);
+        ShowIfAlone();
+    }
+
+    /// <summary>What the player opened or is asked has buttons of its own, and karma cards a way past them that could be taken for this one.</summary>
+    void ShowIfAlone()
+    {
+        bool isAlone = UIManager.InstanceOrNone?.CurrentOpenPopup is not { } top || TutorialManager.InstanceOrNone?.Leads(top) == true;
+        canvasGroup.ShowAt(_isVisible && isAlone ? 1 : 0);
     }
 }

@@ -85,6 +85,26 @@ public sealed class CameraControllerTests : IDisposable
     }
 
     [Theory]
+    [InlineData(540, 960)]
+    [InlineData(800, 960)]
+    [InlineData(960, 960)]
+    [InlineData(1280, 720)]
+    public void Near_a_corner_of_the_room_nothing_lies_over_it(int width, int height)
+    {
+        var fit = new CanvasFit(width, height);
+        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (11.5f, 0.87f, fit.Window);
+        _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
+        _controller.Corner = new(fit.Window.Least, new(360, 300));
+        _target.Position = new(2, 1);
+        for (int step = 0; step < 600; step++)
+        {
+            _ground.Step();
+            _camera.View(fit);
+        }
+        Assert.False(_controller.Corner.Value.Contains(_camera.ToCanvas(new(-0.4f, -0.4f))));
+    }
+
+    [Theory]
     [InlineData(1080, 1920, 258)]
     [InlineData(3413, 1920, 187)]
     public void From_one_end_of_a_long_room_a_boss_at_the_other_one_is_seen_below_his_bar(int width, int height, int bar)

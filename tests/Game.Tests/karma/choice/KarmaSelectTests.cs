@@ -60,6 +60,22 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.InRange(_driver.Game.Clock.RealTime - chosen, 0.38, 0.45);
     }
 
+    [Fact]
+    public void The_way_past_the_cards_is_named_once_and_whole_in_every_window()
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        WaitForButtons();
+        Group words = Row.ActiveCards[^1].wayWords;
+        foreach (float room in (float[])[0, 60, 130, 200, 300, 400, 600, 1166])
+        {
+            _driver.Game.Screens.Window = new(new(-room, 0), new(1080 + 2 * room, 1920));
+            _driver.Run(0.4f);
+            Assert.Equal(1, words.alpha + Screen.wayName.alpha, 0.01f);
+            Group seen = words.alpha > 0 ? words : Screen.wayName;
+            Assert.InRange(seen.Object.Get<Box>()!.AreaOnCanvas.Most.X, 0, 1080 + room); // Both lie on boxes.
+        }
+    }
+
     [Theory]
     [InlineData("swipe")]
     [InlineData("key")]

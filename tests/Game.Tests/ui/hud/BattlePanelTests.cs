@@ -88,6 +88,21 @@ public sealed class BattlePanelTests : IDisposable
         Assert.Equal((20, 1), (life.AreaOnCanvas.Least.X, life.Object.LocalScale.X));
     }
 
+    [Fact]
+    public void An_altar_that_waits_below_the_board_shines_through()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        _driver.Run(1);
+        SceneObject altar = new("Altar") { Position = _driver.Find<Camera>().ToWorld(_panel.blessInventoryGroup.Object.Get<Box>()!.AreaOnCanvas.Middle) }; // It lies on the HUD.
+        CornerOverRoom corner = _driver.Find<CornerOverRoom>();
+        hero.exitDirectionGuide!.ShowBlessing(altar); // Every hero has one.
+        _driver.Run(0.5f);
+        Assert.Equal(corner.least, corner.group.alpha);
+        hero.exitDirectionGuide.HideBlessing();
+        _driver.Run(0.5f);
+        Assert.Equal(1, corner.group.alpha);
+    }
+
     sealed class Conductor : Player, IGaugedHero
     {
         public Action<float>? Current;

@@ -55,7 +55,12 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         {
             while (!words.HasEnded)
             {
-                if (steering.HasBegun(Direction.Down)) lessons.Words.Tap();
+                if (steering.HasBegun(Direction.Down))
+                {
+                    lessons.Words.Tap();
+                    // One press, one line. In the last one it is his step already.
+                    if (lessons.Words.Index < step.messages.Length - 1) steering.Forget();
+                }
                 yield return null;
             }
         }

@@ -1,0 +1,31 @@
+using Engine;
+
+/// <summary>A hat reaches into the row behind it. While a foe stands there, he can be seen through it.</summary>
+public sealed class SeeThroughHat : Component
+{
+    public float least = 0.55f, perSecond = 5;
+
+    Figure? _body;
+    Character? _wearer;
+
+    protected override void Created() => (_body, _wearer) = (Object.GetInChildren<Figure>(), Object.Get<Character>());
+
+    protected override void LateUpdate()
+    {
+        if (_body is null) return;
+        float change = Clock.Delta * perSecond;
+        _body.hatAlpha = Math.Clamp(_body.hatAlpha + (HidesFoe ? -change : change), least, 1);
+    }
+
+    bool HidesFoe
+    {
+        get
+        {
+            if (_wearer?.ThisGrid is not { } stands || GridRepository.Instance is not { } cells) return false;
+            // Brims and tips are wider than a cell.
+            for (int x = stands.x - 1; x <= stands.x + 1; x++)
+                if (cells.GetGridAt(x, stands.y + 1)?.GridEntity is Enemy) return true;
+            return false;
+        }
+    }
+}

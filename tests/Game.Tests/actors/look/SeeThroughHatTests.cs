@@ -1,0 +1,24 @@
+using Engine;
+using Xunit;
+
+public sealed class SeeThroughHatTests
+{
+    [Fact]
+    public void A_foe_behind_the_hat_is_seen_through_it()
+    {
+        using var driver = GameDriver.Start("ground");
+        Player mage = driver.Put<Player>("mage", 4, 4);
+        Enemy foe = driver.Put<Enemy>("patient-foe", 4, 5);
+        Assert.True(IsSeenThrough(4, 5));
+        Assert.True(IsSeenThrough(5, 5));
+        Assert.False(IsSeenThrough(4, 6));
+        Assert.False(IsSeenThrough(5, 4));
+
+        bool IsSeenThrough(int x, int y)
+        {
+            foe.TeleportToGrid(driver[x, y]);
+            driver.Run(0.3f);
+            return mage.Object.GetInChildren<Figure>()!.hatAlpha < 1; // Every hero is a figure.
+        }
+    }
+}

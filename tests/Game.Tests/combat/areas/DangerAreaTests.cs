@@ -1,0 +1,24 @@
+using Engine;
+using Xunit;
+
+public sealed class DangerAreaTests
+{
+    [Fact]
+    public void It_is_seen_over_the_hero_but_not_over_a_foe()
+    {
+        using var driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("mage", 4, 4);
+        driver.Put<Enemy>("patient-foe", 5, 4);
+        Assert.True(IsSeenOver(4));
+        Assert.False(IsSeenOver(5));
+
+        bool IsSeenOver(int column)
+        {
+            SceneObject shown = DangerArea.Show(driver[column, 4], seconds: 1)!; // All of the ground is floor.
+            driver.Run(0.1f);
+            List<Sprite> sprites = [];
+            shown.GetAllInChildren(sprites);
+            return sprites.Exists(one => one.order > hero.Renderer!.order); // Every hero is seen.
+        }
+    }
+}
