@@ -25,8 +25,8 @@ sealed class Desktop : IDisposable
     readonly AnalyticsJournal _journal;
     readonly AccountPassage _accounts = new();
     readonly Lazy<string> _firstScene;
+    readonly TaskCompletionSource _firstPicture = new(TaskCreationOptions.RunContinuationsAsynchronously);
     Speaker? _speaker;
-    bool _hasBegun;
     int _demoPlayed;
 
     public Desktop(Options options, PlayerFolder player, Task<GameFiles> files)
@@ -85,7 +85,7 @@ sealed class Desktop : IDisposable
         {
             Surface = _renderer, Desktop = new SystemDesktop(_network.RealAddress), Files = _folder.Files, Save = _folder.Save, Journal = _journal, Accounts = _accounts, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
             Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
-            Http = _network.Http, LoginPage = new ProviderLogin(_network.Http, TimeProvider.System), Network = Network.Reach, NetworkOpens = _network.IsSeen, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
+            Http = _network.Http, LoginPage = new ProviderLogin(_network.Http, TimeProvider.System), Network = Network.Reach, NetworkOpens = _firstPicture.Task, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
             TeachesNewcomers = _options.HasLessons || _options is { Demo: null, Screen: null },
             TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
         };
@@ -117,7 +117,7 @@ sealed class Desktop : IDisposable
 
     void Begun(string scene)
     {
-        if (!_hasBegun) FirstBegun();
+        if (_firstPicture.TrySetResult()) FirstBegun();
         // The title does it by itself, since it has to ask first.
         if (scene is not (StartScene.Boot or StartScene.Title)) Enter().Watch("sign-in");
         // The boot scene asks by itself.
@@ -126,8 +126,6 @@ sealed class Desktop : IDisposable
 
     void FirstBegun()
     {
-        _hasBegun = true;
-        _network.Seen();
         using Process self = Process.GetCurrentProcess();
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s in {_renderer.DrawCalls} draw calls; {self.TotalProcessorTime.TotalSeconds:0.00} s of work, {self.WorkingSet64 >> 20} MB in memory, {GC.GetTotalAllocatedBytes() >> 20} MB allocated, {JitInfo.GetCompiledMethodCount()} methods compiled"));
         try { GC.EndNoGCRegion(); }

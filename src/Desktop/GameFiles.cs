@@ -5,17 +5,25 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
 {
     /// <summary>Beside all else that a start does.</summary>
     /// <param name="isForDeveloper">Whoever changes content wants to hear of all mistakes, and to see each change at once.</param>
-    public static Task<GameFiles> Begin(bool isForDeveloper) =>
-        Task.Run(() => Read(() => !isForDeveloper && CheckedContent.IsMarked(ContentFolder.Find(), PictureBook.FindFolder())));
+    public static Task<GameFiles> Begin(bool isForDeveloper) => Task.Run(() =>
+    {
+        string baked = PictureBook.FindFolder();
+        return Read(baked, () => !isForDeveloper && CheckedContent.IsMarked(ContentFolder.Find(), baked));
+    });
 
     /// <param name="isChecked">If so, only what a game asks for is looked at.</param>
-    static GameFiles Read(Func<bool> isChecked)
+    public static GameFiles Read(string baked, Func<bool> isChecked)
     {
-        string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
+        string folder = ContentFolder.Find();
         Task<SoundBook> sounds = Task.Run(() => Whole("sounds", () => SoundBook.Load(baked)));
         Task<PictureBook> pictures = Task.Run(() => Whole("pictures", () => PictureBook.Load(baked, Path.Combine(folder, "art", "clips"))));
-        Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader, isChecked());
-        return new GameFiles(pictures.GetAwaiter().GetResult(), sounds.GetAwaiter().GetResult(), content, reader);
+        try
+        {
+            Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader, isChecked());
+            return new GameFiles(pictures.GetAwaiter().GetResult(), sounds.GetAwaiter().GetResult(), content, reader);
+        }
+        // Whatever wanted a picture has failed with the same sentence.
+        catch (AggregateException all) when (all.Flatten().InnerExceptions.OfType<CannotStartException>().FirstOrDefault() is { } damaged) { throw damaged; }
     }
 
     /// <summary>Baked files have no lines to mend: they were cut off while they were built or copied.</summary>
@@ -31,7 +39,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     /// <summary>Lists all mistakes; the exit code says whether there are any.</summary>
     public static int Check()
     {
-        (_, _, Content content, ContentReader reader) = Read(static () => false);
+        (_, _, Content content, ContentReader reader) = Read(PictureBook.FindFolder(), static () => false);
         ContentMistake[] mistakes = [.. content.Mistakes, .. new TranslationCheck(content, reader, new Fonts(Path.Combine(content.Folder, "fonts"))).FindInComplete()];
         foreach (ContentMistake mistake in content.Warnings.Concat(mistakes)) Console.Error.WriteLine($"content/{mistake}");
         if (mistakes.Length > 0) return 1;

@@ -34,6 +34,8 @@ sealed class KnownStart
     public void End()
     {
         ProfileOptimization.StartProfile(null);
+        // With a single core the runtime notes nothing.
+        if (!File.Exists(_tried)) return;
         try { File.Move(_tried, _note, overwrite: true); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning($"[window] the next start is as slow as a first one: {problem.Message}"); }
     }

@@ -13,7 +13,6 @@ sealed class Network : IDisposable
     readonly Lock _starting = new();
     Task<GameServer>? _own;
     readonly ServerSettings _settings;
-    readonly TaskCompletionSource _isSeen = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     /// <param name="folder">The accounts of the game's own server lie there, so they move with the save.</param>
     public Network(string folder, bool isForDevelopers, TimeProvider clock)
@@ -45,10 +44,6 @@ sealed class Network : IDisposable
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
     public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 
-    /// <summary>The game is on the screen.</summary>
-    public Task IsSeen => _isSeen.Task;
-    public void Seen() => _isSeen.TrySetResult();
-
     /// <summary>What was asked is still answered and kept.</summary>
     public void Dispose()
     {
@@ -67,10 +62,7 @@ sealed class Network : IDisposable
     async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)
     {
         EndPoint end = context.DnsEndPoint;
-        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host)
-        {
-            end = new IPEndPoint(IPAddress.Loopback, (await Own().WaitAsync(ct)).Address.Port);
-        }
+        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host) end = new IPEndPoint(IPAddress.Loopback, (await Own().WaitAsync(ct)).Address.Port);
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {

@@ -35,7 +35,7 @@ public sealed class MishapTests
         string folder = Directory.CreateTempSubdirectory("baked-").FullName, whole = PictureBook.FindFolder();
         byte[] index = File.ReadAllBytes(Path.Combine(whole, PictureBook.FileName));
         File.WriteAllBytes(Path.Combine(folder, PictureBook.FileName), index[..(index.Length / 2)]);
-        var said = Assert.Throws<CannotStartException>(() => GameFiles.Whole("pictures", () => PictureBook.Load(folder, Path.Combine(ContentFolder.Find(), "art", "clips"))));
+        var said = Assert.Throws<CannotStartException>(() => GameFiles.Read(folder, static () => false));
         Assert.StartsWith("Files of the game are damaged.", said.Message);
         Directory.Delete(folder, true);
     }

@@ -11,6 +11,8 @@ public sealed class Template
 {
     TemplateObject? _root;
     TemplatePlan? _plan;
+    // Another thread may be building: whoever finds no builder any more must find what it has built.
+    volatile TemplateBuilder? _builder;
     ConcurrentDictionary<Picture, Template>? _dressed;
 
     internal Template(string name) => Name = name;
@@ -18,7 +20,7 @@ public sealed class Template
     public string Name { get; }
 
     /// <summary>Waits for the first use.</summary>
-    internal TemplateBuilder? Builder { get; set; }
+    internal TemplateBuilder? Builder { get => _builder; set => _builder = value; }
 
     internal TemplateObject? Root
     {
@@ -29,7 +31,8 @@ public sealed class Template
         }
         set
         {
-            (_root, _plan) = (value, null);
+            // In this order, or the plan that another thread makes of the new one could be lost.
+            (_plan, _root) = (null, value);
             if (_dressed is null || value is null) return;
             foreach ((Picture picture, Template template) in _dressed) template.Root = Dressed(picture);
         }

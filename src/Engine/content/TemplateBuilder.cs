@@ -33,18 +33,20 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         ContentNode? root;
         lock (_waiting) root = _waiting.TryGetValue(template, out file) ? file.Root : null;
         if (file is null || root is null) return;
-        PrepareInner(template, file, root);
+        PrepareInner(file, root);
         BuildNow(template);
     }
 
-    void PrepareInner(Template template, ContentFile file, ContentNode around)
+    void PrepareInner(ContentFile file, ContentNode tag)
     {
-        foreach (ContentNode tag in around.Parts)
+        if (tag.Name is not ("Object" or "Box"))
         {
-            if (tag.Kind != ContentKind.Tag) continue;
-            if (Find(file, tag.Name) is { } inner && inner != template) Prepare(inner);
-            PrepareInner(template, file, tag);
+            // A component. What stands in it is no template, whatever its name.
+            if (Find(file, tag.Name) is not { } inner || inner == file.Thing) return;
+            Prepare(inner);
         }
+        foreach (ContentNode part in tag.Parts)
+            if (part.Kind == ContentKind.Tag) PrepareInner(file, part);
     }
 
     void Build(Template template)

@@ -177,6 +177,17 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void Prepared_ahead_a_template_takes_no_record_in_a_component_for_another()
+    {
+        Content content = _folder
+            .With("places/cave.xml", """<Object><Den level="3"><entry title="Cave"/></Den></Object>""")
+            .With("entry.xml", """<Object><Cave/></Object>""")
+            .Read(new TemplateFormat(whenNeeded: true));
+        content.Get<Template>("entry").Prepare();
+        Assert.Equal("Cave", content.Get<Template>("entry").Copy().Find("cave")!.Get<Den>()!.entry!.title);
+    }
+
+    [Fact]
     public void A_component_can_ask_for_what_else_its_template_needs()
     {
         Content content = _folder
