@@ -73,6 +73,7 @@ sealed class Desktop : IDisposable
 
     public void Dispose()
     {
+        _start?.Dispose();
         _speaker?.Dispose();
         _network.Dispose();
         _window.Dispose();

@@ -5,12 +5,13 @@ using Engine;
 /// The runtime notes which code a start needs. At the next one another core makes that ready before it is asked for, and the
 /// first picture comes a quarter sooner.
 /// </summary>
-sealed class KnownStart
+sealed class KnownStart : IDisposable
 {
     /// <summary>The note lies under another name until there is a picture: should it ever be what keeps a start from its end, the next one goes without.</summary>
     const string Note = "start.known", Tried = "start.tried";
 
     readonly string _note, _tried;
+    Task _noting = Task.CompletedTask;
 
     KnownStart(string folder) => (_note, _tried) = (Path.Combine(folder, Note), Path.Combine(folder, Tried));
 
@@ -30,8 +31,13 @@ sealed class KnownStart
         return start;
     }
 
-    /// <summary>All that was needed until now is noted for the next start.</summary>
-    public void End()
+    /// <summary>All that was needed until now is noted for the next start. Beside the game, or its first picture would stand still meanwhile.</summary>
+    public void End() => _noting = Task.Run(Keep);
+
+    /// <summary>The folder may be thrown away next.</summary>
+    public void Dispose() => _noting.GetAwaiter().GetResult();
+
+    void Keep()
     {
         ProfileOptimization.StartProfile(null);
         // With a single core the runtime notes nothing.
