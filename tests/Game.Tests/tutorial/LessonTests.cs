@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Analytics;
 using Xunit;
@@ -100,6 +101,21 @@ public sealed class LessonTests : IDisposable
         Popups.Get<KarmaSelectUI>().Close();
         _driver.Run(1);
         Assert.Equal(1, skip.alpha);
+    }
+
+    [Fact]
+    public void In_a_wide_window_the_goal_and_the_way_past_the_lessons_hide_neither_room_nor_numbers()
+    {
+        _driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
+        _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.InteractAltar);
+        _driver.Run(1);
+        BattlePanelController panel = _driver.Find<FixedCanvasManager>().panels.battlePanelRoot;
+        Component[] lessons = [_driver.Find<TutorialMilestoneUI>().baseRect, _driver.Find<GoalLine>().lessonDisplay, _driver.Find<TutorialSkipFloatingUI>()];
+        Component[] numbers = [panel.hpGroup, panel.currencyGroup, panel.miscGroup, panel.menuGroup, panel.mobileStatusInfoPopupP1, panel.blessInventoryGroup];
+        Area room = new(Vector2.Zero, new(1080, 1920));
+        Assert.All(lessons, one => Assert.False(AreaOf(one).Touches(room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number)))));
+
+        static Area AreaOf(Component part) => part.Object.Get<Box>()!.AreaOnCanvas; // All of them lie on the HUD.
     }
 
     /// <summary>Time stands still in the middle of it.</summary>

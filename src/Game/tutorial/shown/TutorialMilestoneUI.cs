@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What to do next, in one line below the upper edge. It comes, is read and goes; the HUD keeps it. When no lesson has set a goal,
+/// What to do next, in one line below the upper edge, or beside the room in a wide window. It comes, is read and goes; the HUD keeps it. When no lesson has set a goal,
 /// it is the next stage of the campaign.
 /// </summary>
 public sealed class TutorialMilestoneUI : Component
@@ -21,12 +21,12 @@ public sealed class TutorialMilestoneUI : Component
     Routine? _display;
     Listening? _listening;
 
-    /// <summary>An altar's offer needs the upper edge for itself.</summary>
+    /// <summary>An altar's offer needs the upper edge for itself. In a wide window the goal stands beside the room.</summary>
     public bool IsLowered => _lowered > 0;
 
     public void Show(TutorialMilestoneType type)
     {
-        _lowered = type == TutorialMilestoneType.InteractAltar ? LowerUnits : 0;
+        _lowered = type == TutorialMilestoneType.InteractAltar && !WhenWide.IsWide(Game.Screens) ? LowerUnits : 0;
         Show(GetKeyByType(type));
     }
 
