@@ -6,12 +6,13 @@ public sealed class TestDesktop : IDesktop
     public string Clipboard { get; set; } = "";
     public List<string> Told { get; } = [];
     public List<Uri> Opened { get; } = [];
+    public bool HasBrowser { get; set; } = true;
 
     public void Tell(string title, string text) => Told.Add($"{title}: {text}");
 
     public bool Open(Uri page)
     {
         Opened.Add(page);
-        return true;
+        return HasBrowser;
     }
 }

@@ -25,6 +25,14 @@ public static class DailyResetPolicy
         return CalculateDayKey(now, (int)offset.TotalMinutes, 0, ServerDay.Current.StartMs);
     }
 
+    /// <summary>How long something still lasts, as all screens say it. A begun hour counts, and 24 of them are a day.</summary>
+    public static (int Days, int Hours) DaysAndHours(TimeSpan left)
+    {
+        const int HoursOfDay = 24;
+        int hours = (int)Math.Ceiling(Math.Max(0, left.TotalHours));
+        return (hours / HoursOfDay, hours % HoursOfDay);
+    }
+
     /// <summary>Takes what the server says with each answer.</summary>
     public static void ApplyServerHeaders(string? policy, string? serverTime, string? requestUrl) => ServerDay.Current.Hear(policy, serverTime, requestUrl);
 

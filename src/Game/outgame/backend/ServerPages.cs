@@ -6,6 +6,7 @@ namespace OutGame.Backend;
 public static class ServerPages
 {
     public const string Odds = "/odds", News = "/news";
+    const float MessageSeconds = 2.5f;
 
     /// <summary>In the player's browser and language.</summary>
     /// <param name="link">With a slash at its start, on the server that the game plays on.</param>
@@ -13,6 +14,9 @@ public static class ServerPages
     public static void Open(string link, string part = "")
     {
         string language = Game.Of<Texts>().Language;
-        if (BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={language}{part}" : link) is { } page) Game.Of<IDesktop>().Open(page);
+        if (BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={language}{part}" : link) is { } page) Open(page);
     }
+
+    /// <summary>He is told where to look: the browser may stand behind the game, or there may be none.</summary>
+    public static void Open(Uri page) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(Game.Of<IDesktop>().Open(page) ? "browser.opened" : "browser.none", MessageSeconds);
 }

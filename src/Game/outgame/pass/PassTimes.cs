@@ -25,12 +25,7 @@ public static class PassTimes
 
     public static bool IsOver(string? endDate) => Read(endDate) is { } end && end.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs;
 
-    /// <summary>Whole days and hours. A begun hour counts, and never becomes a day.</summary>
-    public static (int Days, int Hours) Left(DateTimeOffset end)
-    {
-        TimeSpan left = TimeSpan.FromMilliseconds(Math.Max(0, end.ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs));
-        return (left.Days, left.Hours + (left.Ticks % TimeSpan.TicksPerHour > 0 ? 1 : 0));
-    }
+    public static (int Days, int Hours) Left(DateTimeOffset end) => DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(end.ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs));
 
     /// <summary>Nothing for a pass that never ends.</summary>
     /// <param name="shown">What stands there, so that a text that only counts on writes nothing anew.</param>

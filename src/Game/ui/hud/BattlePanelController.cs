@@ -1,5 +1,6 @@
 using Audio.SFX;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>What a run shows of the hero and his purse. Its seven sections fade on their own.</summary>
 public sealed partial class BattlePanelController : Component
@@ -50,7 +51,7 @@ public sealed partial class BattlePanelController : Component
     {
         if (CommunityPage is not { } page) return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        Game.Of<IDesktop>().Open(page);
+        ServerPages.Open(page);
     }
 
     public void OpenBlessInventory()

@@ -51,6 +51,7 @@ public sealed class ItemSubPopupUI : PopupUI
     {
         ItemIDType.TimedChocolate => TimedChocolateService.Count,
         _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID) ?? 0,
+        _ when item is EquipmentItem piece => EquipmentManager.InstanceOrNone?.CountOwned(piece) ?? 0,
         var plain => CollectionBag.Shown(plain),
     };
 

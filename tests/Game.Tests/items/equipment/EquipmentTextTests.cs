@@ -14,6 +14,10 @@ public sealed class EquipmentTextTests
     [InlineData(100, 10, StatType.Attack, ModifierType.Const, "110"), InlineData(0.1f, 10, StatType.Attack, ModifierType.Percent, "11.0%"), InlineData(-10.5f, 0, StatType.Attack, ModifierType.Const, "-11"), InlineData(-0.05f, 0, StatType.DefenceRate, ModifierType.Const, "-5.0%")]
     public void A_slot_adds_to_what_a_piece_gives(float value, int level, StatType stat, ModifierType modifier, string text) => Assert.Equal(text, FormatAmplifiedValue(value, level, 0.01f, stat, modifier));
 
+    [Theory]
+    [InlineData(100, 1, 2, StatType.Attack, "+102 +104"), InlineData(15.1f, 1, 2, StatType.Attack, "+15.4 +15.7"), InlineData(1, 1, 2, StatType.CriticalRate, "+1.02% +1.04%"), InlineData(15.1f, 100, 100, StatType.Attack, "+45 +45")]
+    public void What_a_raise_adds_is_seen(float value, int level, int next, StatType stat, string text) => Assert.Equal(text, FormatRaise(value, level, next, 0.02f, stat, ModifierType.Const) is var (now, then) ? $"{now} {then}" : "");
+
     [Theory, InlineData("", "-"), InlineData("-", "-"), InlineData("+3", "+3"), InlineData("-3", "-3"), InlineData("3", "+3")]
     public void A_preview_has_a_sign(string text, string signed) => Assert.Equal(signed, FormatSignedPreview(text));
 

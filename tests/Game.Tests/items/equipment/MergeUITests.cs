@@ -133,6 +133,21 @@ public sealed class MergeUITests : IDisposable
     }
 
     [Fact]
+    public void What_came_of_all_merges_is_shown_and_how_many_there_are_now()
+    {
+        _game.Give(UncommonRuby, Ruby, Ruby, Ruby, Pearl).Wear(UncommonRuby);
+        Driver.Click(Open(null).alwaysVisibleAutoMergeButton);
+        Driver.Run(2);
+        var shown = new List<RewardSlot>();
+        Popups.Get<RewardPopup>().Object.GetAllInChildren(shown);
+        RewardSlot made = Assert.Single(shown);
+        Assert.Equal("x1", made.amount.Value);
+        Driver.Click(made);
+        Driver.Run(0.5f);
+        Assert.Equal("You have 2", Popups.Get<ItemSubPopupUI>().ownedCountText.Value);
+    }
+
+    [Fact]
     public void A_piece_that_is_gone_is_no_base()
     {
         _game.Give(Ruby);

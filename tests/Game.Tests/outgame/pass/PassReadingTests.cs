@@ -41,7 +41,7 @@ public sealed class PassReadingTests : IDisposable
     [InlineData("1767315000", 1, 1)]
     [InlineData("1767315000000", 1, 1)]
     [InlineData("\"2026-01-02T01:30:00\"", 1, 2)]
-    [InlineData("\"2026-01-03 23:30\"", 2, 24)]
+    [InlineData("\"2026-01-03 23:30\"", 3, 0)]
     [InlineData("\"2025-12-31T23:59:59Z\"", -1, -1)]
     [InlineData("\"some day\"", 0, 0)]
     public void An_end_is_an_end_in_any_form(string end, int days, int hours)

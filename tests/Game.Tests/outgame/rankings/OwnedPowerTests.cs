@@ -26,6 +26,28 @@ public sealed class OwnedPowerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_has_grown_finds_his_new_power_when_he_opens_the_rankings()
+    {
+        GameDriver driver = _game.Driver;
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        Assert.True(driver.Ask(static ct => LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(LeaderboardService.CategoryCombatPower, forceSubmit: true, ct)));
+        string before = Shown();
+        _game.Give(EquipmentGame.Ruby).Wear(EquipmentGame.Ruby);
+        string now = Shown();
+        Assert.Equal(($"{MathF.Round(hero.AttributeSystem!.GetStableCombatPower()):N0}", true), (now, now != before));
+
+        string Shown()
+        {
+            driver.Find<PopupCanvasManager>().OpenRankingPopup();
+            driver.Run(1.5f);
+            LeaderboardPopupUI popup = Popups.Get<LeaderboardPopupUI>();
+            popup.Close();
+            driver.Run(1);
+            return popup.layout.mySlot.scoreText.Value;
+        }
+    }
+
+    [Fact]
     public void No_hero_and_no_stone_begins_with_more_than_the_server_knows()
     {
         RankingRules rules = ServerContent.Read().Get<RankingRules>(RankingRules.ResourceName);

@@ -74,6 +74,18 @@ public sealed class ExchangeScreenTests : IDisposable
     }
 
     [Fact]
+    public void Whatever_coin_he_lacks_is_named()
+    {
+        Assert.All(_driver.Content.All<ExchangePage>(), page =>
+        {
+            ShopManager.HandleExchangeQueueRejected("ERR_INSUFFICIENT_CURRENCY", page.paidWith);
+            Assert.StartsWith("You need more ", Message);
+        });
+        ShopManager.HandleExchangeQueueRejected("ERR_INSUFFICIENT_CURRENCY", ItemIDType.MoonEnergy);
+        Assert.Equal("You need more <sprite=icons/moon-energy>!", Message);
+    }
+
+    [Fact]
     public void A_page_that_ends_is_gone_within_a_second_and_the_server_is_asked_once()
     {
         ExchangePopupUI shop = Open();

@@ -137,7 +137,7 @@ public sealed class SummonPageTests : IDisposable
     [InlineData(84_600_000, 1, 0)]
     [InlineData(86_400_001, 1, 1)]
     [InlineData(-5, 0, 0)]
-    public void Hours_are_rounded_up(long ms, int days, int hours) => Assert.Equal((days, hours), WeeklyPieceOffer.Left(ms));
+    public void Hours_are_rounded_up(long ms, int days, int hours) => Assert.Equal((days, hours), DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(ms)));
 
     /// <summary>In Korea; 0 is a day, 1 a week, 2 a month.</summary>
     [Theory]

@@ -161,7 +161,12 @@ public sealed class SummonPopupTests : IDisposable
         Assert.Equal((price, 10 * price, price, 10 * price), (Box.singlePullCost, Box.tenPullCost, Heroes.singlePullCost, Heroes.tenPullCost));
         Ready(Common);
         Driver.Click(Box.Object.GetInChildren<OddsButton>()!); // Its file gives it one.
-        Assert.Equal($"{BackendEndpoints.FunctionsBaseUrl}/odds?language=en-US", ((TestDesktop)Game.Of<IDesktop>()).Opened.Single().ToString());
+        var desktop = (TestDesktop)Game.Of<IDesktop>();
+        SystemMessageUI said = Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
+        Assert.Equal(($"{BackendEndpoints.FunctionsBaseUrl}/odds?language=en-US", "This opens in your browser."), (desktop.Opened.Single().ToString(), said.messageText?.Value));
+        desktop.HasBrowser = false;
+        Driver.Click(Box.Object.GetInChildren<OddsButton>()!); // As above.
+        Assert.Equal("No browser was found.", said.messageText?.Value);
     }
 
     Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB!.GetItemByID((int)item)!; // The table has it.

@@ -310,9 +310,14 @@ public sealed class MergeUI : PopupUI
     void MergeAll()
     {
         if (_isMerging || Merges is not { } merges || Hub is not { } hub) return;
+        HashSet<string> before = [.. (Equipment?.Inventory ?? []).Select(static piece => piece.InstanceID)];
         hub.RunLoadingTask(merges.BatchSynthesizeRoutine(anyChanged =>
         {
-            if (anyChanged) ChangeRow(_row.Clear);
+            if (anyChanged)
+            {
+                ChangeRow(_row.Clear);
+                hub.rewards.Show([.. (Equipment?.Inventory ?? []).Where(piece => !before.Contains(piece.InstanceID)).CountBy(static piece => piece.Data.itemID).Select(static made => new RewardPopup.RewardItemData((ItemIDType)made.Key, made.Value))]);
+            }
             else hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", BannerSeconds);
         }, () => ChangeRow(_row.Clear)));
     }

@@ -25,6 +25,17 @@ public static class EquipmentSlotStatPreviewUtil
         return IsPercentStyleStat(statType, modifierType) ? Percent(value) : Whole(value);
     }
 
+    /// <summary>Before and after a raise of the slot: "+15" and "+16". Where whole numbers would hide what was paid for, "+15" and "+15.3".</summary>
+    public static (string Now, string Next) FormatRaise(float baseAfterRarityEnhance, int level, int next, float slotBonusPerLevel, StatType statType, ModifierType modifierType)
+    {
+        string now = Short(level), then = Short(next);
+        return now == then && level != next ? (Exact(level), Exact(next)) : (now, then);
+
+        string Short(int at) => FormatSignedPreview(FormatAmplifiedValue(baseAfterRarityEnhance, at, slotBonusPerLevel, statType, modifierType));
+
+        string Exact(int at) => FormatSignedPreview(string.Create(Texts.Writing, $"{GetDisplayValue((at * slotBonusPerLevel + 1) * baseAfterRarityEnhance, statType, modifierType):0.##}{(IsPercentStyleStat(statType, modifierType) ? "%" : "")}"));
+    }
+
     public static string FormatSignedPreview(string formatted) => formatted is "" or "-" ? "-" : formatted[0] is '+' or '-' ? formatted : "+" + formatted;
 
     /// <summary>Of a line as it is kept: "+106", "-5.0%".</summary>

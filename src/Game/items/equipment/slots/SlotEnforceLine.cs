@@ -13,10 +13,10 @@ public sealed class SlotEnforceLine : Component
         arrow.IsOn = false;
     }
 
-    public void Show(Func<string> name, string now, string next)
+    public void Show(Func<string> name, (string Now, string Next) values)
     {
         label.WriteBy(name);
-        (before.Value, after.Value) = (now, next);
+        (before.Value, after.Value) = values;
         arrow.IsOn = true;
     }
 }

@@ -111,18 +111,18 @@ public sealed class SlotEnforceUIController : Component
         popup.enforceNameText.Show($"UI_Slot_{_selectedType}_Name");
         popup.enforceLevelBeforeText.Value = $"+{level}";
         popup.enforceLevelAfterText.Value = $"+{next}";
-        popup.slotLine.Show(static () => Game.Of<Texts>().Get("slots.worn_here"), Part(level), Part(next));
+        popup.slotLine.Show(static () => Game.Of<Texts>().Get("slots.worn_here"), (Part(level), Part(next)));
         List<EquipmentStat> lines = worn?.Data.baseStats.FindAll(static line => line.modifierType == ModifierType.Const) ?? [];
         for (int i = 0; i < popup.statLines.Length; i++)
-            if (worn is not null && i < lines.Count) popup.statLines[i].Show(NameOf(lines[i]), Preview(worn, lines[i], level), Preview(worn, lines[i], next));
+            if (worn is not null && i < lines.Count) popup.statLines[i].Show(NameOf(lines[i]), Raise(worn, lines[i]));
             else popup.statLines[i].ShowNone();
 
         string Part(int at) => string.Create(Texts.Writing, $"+{equipment.GetSlotAmplifyPercentDisplay(at):0.#}%");
 
         static Func<string> NameOf(EquipmentStat line) => () => EquipmentNames.OfStat(line.statType, line.modifierType);
 
-        string Preview(EquipmentInstance piece, EquipmentStat line, int at) => EquipmentSlotStatPreviewUtil.FormatSignedPreview(EquipmentSlotStatPreviewUtil.FormatAmplifiedValue(
-            EquipmentManager.ComputeFinalConstEquipmentStatLine(piece, line), at, equipment.SlotStatBonusPerLevel, line.statType, line.modifierType));
+        (string, string) Raise(EquipmentInstance piece, EquipmentStat line) =>
+            EquipmentSlotStatPreviewUtil.FormatRaise(EquipmentManager.ComputeFinalConstEquipmentStatLine(piece, line), level, next, equipment.SlotStatBonusPerLevel, line.statType, line.modifierType);
     }
 
     void ShowButton(EquipmentManager equipment)

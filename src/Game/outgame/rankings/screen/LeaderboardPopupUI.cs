@@ -147,6 +147,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         if (!forceRefresh && !isRaid && Boards.GetCached(category, season, allowStaleContext: true) is { ok: true } known)
         {
             Apply(known, preserveScroll: false);
+            CatchUp(known);
             return;
         }
         if (!keepsRows)
@@ -179,9 +180,19 @@ public sealed class LeaderboardPopupUI : PopupUI
             _currentResponse = null;
             layout.Clear();
         }
-        else if (answer is { ok: true }) Apply(answer, preserveScroll: false);
+        else if (answer is { ok: true })
+        {
+            Apply(answer, preserveScroll: false);
+            if (!forceRefresh) CatchUp(answer);
+        }
         else if (keepsRows) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("network_check", MessageSeconds);
         else ShowNothing("leaderboard_load_failed");
+    }
+
+    /// <summary>A board may be a day old. Whoever has grown since would look for his new score in vain.</summary>
+    void CatchUp(LeaderboardGetResponse told)
+    {
+        if (told is { readOnly: false, myEntry: { } mine } && RankedScores.Current(_currentCategory) is var (first, second, _) && (first, second).CompareTo((mine.scorePrimary, mine.scoreSecondary)) > 0) LoadCategory(_currentCategory, forceRefresh: true);
     }
 
     void Apply(LeaderboardGetResponse answer, bool preserveScroll)

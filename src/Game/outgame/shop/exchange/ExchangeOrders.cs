@@ -79,7 +79,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     /// <summary>What he lacks, in the words of the shop.</summary>
     public static void TellShortage(ItemIDType coin) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(ShortageOf(coin) ?? "UI_PurchaseFailed_Info", MessageSeconds);
 
-    /// <summary>Null where the shop has no words for it.</summary>
+    /// <summary>Null for what nobody knows.</summary>
     public static string? ShortageOf(ItemIDType coin) => coin switch
     {
         ItemIDType.StarGem => "popup.no_gems",
@@ -88,6 +88,8 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         ItemIDType.EventCoin => "UI_NotEnoughShiningSeashell",
         ItemIDType.BorderBlockadeSeason1Coin => "UI_NotEnoughBoundaryBlockadeToken",
         _ when coin.ToString().StartsWith("Fragment", StringComparison.Ordinal) => "UI_NoExistenceShard_Name",
+        // Each festival has a coin of its own.
+        _ when ExchangeGoods.Sign(coin) is { Length: > 0 } sign => Game.Of<Texts>().Format("exchange.short", sign),
         _ => null,
     };
 }

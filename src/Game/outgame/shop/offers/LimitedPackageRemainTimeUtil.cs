@@ -18,12 +18,12 @@ public static class LimitedPackageRemainTimeUtil
         return true;
     }
 
-    /// <summary>An hour that has begun counts, so half an hour less than a day is 24 hours.</summary>
+    /// <summary>A part of a second is no more hour.</summary>
     public static bool TryGetPopupRemainDaysHours(PackageEntry? entry, out int days, out int displayHours)
     {
         (days, displayHours) = (0, 0);
         if (!TryGetRemaining(entry, out TimeSpan remaining)) return false;
-        if (remaining > TimeSpan.Zero) (days, displayHours) = (remaining.Days, remaining.Hours + (remaining.Minutes > 0 || remaining.Seconds > 0 ? 1 : 0));
+        (days, displayHours) = DailyResetPolicy.DaysAndHours(TimeSpan.FromSeconds(Math.Floor(remaining.TotalSeconds)));
         return true;
     }
 }

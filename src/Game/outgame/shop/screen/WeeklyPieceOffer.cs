@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>After many draws the player chooses a piece of the week. Here are those that there are, how far he is, and how long they stay.</summary>
 public sealed class WeeklyPieceOffer : Component
 {
-    const int RestSeconds = 60, HoursOfDay = 24;
+    const int RestSeconds = 60;
 
     public required EquipmentSlotUI[] pieces;
     public required Button choose;
@@ -16,13 +16,6 @@ public sealed class WeeklyPieceOffer : Component
     double _nextLook;
 
     public static ChoiceWeeks Weeks => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).choice;
-
-    /// <summary>Hours are rounded up: of one day nothing is missing while a minute of it is left.</summary>
-    public static (int Days, int Hours) Left(long ms)
-    {
-        int hours = (int)Math.Ceiling(Math.Max(0, ms) / 3_600_000.0);
-        return (hours / HoursOfDay, hours % HoursOfDay);
-    }
 
     /// <summary>Pieces that nobody owns yet.</summary>
     public static void Fill(IReadOnlyList<EquipmentSlotUI> slots, IReadOnlyList<int> items)
@@ -60,7 +53,7 @@ public sealed class WeeklyPieceOffer : Component
         ChoiceWeeks rules = Weeks;
         long now = DailyResetPolicy.NowUtcMs;
         if (rules.At(now) is var set && set != _shown) Fill(pieces, _shown = set);
-        (int days, int hours) = Left(rules.EndOf(now) - now);
+        (int days, int hours) = DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(rules.EndOf(now) - now));
         remainTime.Show("UI_TimeLeftDaysHours_Info", days, hours);
     }
 
