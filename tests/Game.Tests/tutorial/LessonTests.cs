@@ -89,6 +89,24 @@ public sealed class LessonTests : IDisposable
         Assert.NotSame(_driver.Find<TutorialSkipFloatingUI>().skipButton, KeyCursor.Instance!.At); // Part of every game.
     }
 
+    /// <summary>One foe has fallen, and the next one is struck as the message comes.</summary>
+    [Fact]
+    public void A_blow_never_goes_on_in_the_middle_of_a_fight_but_the_shown_key_does()
+    {
+        Play.CurrentRoom!.SpawnedEnemies[0].aiMachine!.OnEnableAI(); // The first floor has some, and all of them think.
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Karma, Hero));
+        for (int blow = 0; blow < 3; blow++)
+        {
+            _driver.Run(1.6f);
+            _driver.Press(Key.W);
+        }
+        TutorialBlockerUI blocker = _driver.Find<TutorialBlockerUI>();
+        Assert.NotEqual(TutorialBlockerUI.BlockerMode.Guide, blocker.GetCurrentMode());
+        _driver.Press(Key.Space);
+        _driver.Run(0.5f);
+        Assert.Equal(TutorialBlockerUI.BlockerMode.Guide, blocker.GetCurrentMode());
+    }
+
     /// <summary>They have a way past them, which somebody could take for the other one.</summary>
     [Fact]
     public void The_way_past_the_lessons_rests_while_karma_cards_lie_open()

@@ -11,7 +11,7 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 /// </summary>
 public sealed class KarmaSelectUI : PopupUI, ISteered
 {
-    const float SafeSeconds = 0.5f, FirstTurnSeconds = 0.22f, SecondsBetweenTurns = 0.17f, AwaySeconds = 0.3f, SwingSeconds = 0.9f, SwingDegrees = 13;
+    const float SafeSeconds = 0.5f, FirstTurnSeconds = 0.22f, SecondsBetweenTurns = 0.17f, AwaySeconds = 0.3f, SwingSeconds = 0.9f, SwingDegrees = 13, RestSeconds = 0.5f;
 
     public required KarmaChoiceUIController choiceController;
     public required Button selectButton, rerollButton, rerollAdFreeButton;
@@ -32,6 +32,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     Action<Action<List<KarmaChoiceData>>>? _rerollProvider;
     Action<KarmaChoiceData>? _onChoiceConfirmed;
     Routine? _reroll;
+    double _hasRestedAt;
     bool _isAdRunning, _isClosing, _isRehearsed;
 
     public bool IsRerollSequenceRunning => _reroll is { HasEnded: false };
@@ -79,8 +80,13 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>From card to card, or down to the buttons and up again.</summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
-        // Whoever walked on as the cards came would find himself at the last one, which takes none.
-        if (canvasGroup.isLocked || footer.alpha < 1 || way.Y > 0) return true;
+        // Whoever walks on or strikes as the cards come would find himself at another one. His keys are for them once they have rested.
+        if (canvasGroup.isLocked || footer.alpha < 1 || !Clock.IsRealOver(_hasRestedAt))
+        {
+            _hasRestedAt = Clock.RealTime + RestSeconds;
+            return true;
+        }
+        if (way.Y > 0) return true;
         if (way.Y < 0 || at?.Object.IsIn(footer.Object) == true) return false;
         choiceController.Move((int)way.X);
         return true;

@@ -80,8 +80,8 @@ public sealed class LessonWords(TutorialManager lessons)
             yield return null;
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right)) continue;
             steering.Forget();
-            // Somebody who was still walking hasn't read it. Who has rested has, and goes on.
-            if (Clock.IsRealOver(restsFrom + RestSeconds) && Blocker is { tap.IsInReach: true }) Tap();
+            // Somebody who was still walking hasn't read it. Who has rested has, and goes on. In a fight it was a blow: only the key that is shown goes on.
+            if (Clock.IsRealOver(restsFrom + RestSeconds) && DodgeLesson.FindFoe() is null && Blocker is { tap.IsInReach: true }) Tap();
             restsFrom = Clock.RealTime;
         }
         _isAdvanceRequested = false;

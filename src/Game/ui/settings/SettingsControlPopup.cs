@@ -1,11 +1,12 @@
 using Engine;
 
-/// <summary>How the hero is led by touch. All of it is kept at once, and shown as it was kept.</summary>
+/// <summary>How the hero is led. What concerns touch is kept at once, and shown as it was kept.</summary>
 public sealed class SettingsControlPopup : PopupUI
 {
     public required SettingSlider inputBuffer, padWidth, padHeight, padOpacity;
     public required SettingToggleSlot swipe;
     public required Button resetButton, positionLeftButton, positionResetButton, positionRightButton;
+    public required Box keys;
 
     protected override void Created()
     {
@@ -34,6 +35,7 @@ public sealed class SettingsControlPopup : PopupUI
     {
         base.Enabled();
         ControllerAppearanceSettings.Changed += ShowPad;
+        keys.Object.IsOn = !Game.Own<LastHand>().IsFinger;
         ShowAll();
     }
 

@@ -99,6 +99,26 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal($"taken {KarmaManager.KarmaSkipChoiceId}, closed", Told);
     }
 
+    /// <summary>The cards came while he walked.</summary>
+    [Fact]
+    public void Keys_choose_once_they_have_rested()
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        for (int step = 0; step < 10; step++) Walk();
+        WaitForButtons();
+        for (int step = 0; step < 3; step++) Walk();
+        Assert.Equal("2", Row.CurrentChoice.id);
+        _driver.Run(0.5f);
+        Walk();
+        Assert.Equal("1", Row.CurrentChoice.id);
+
+        void Walk()
+        {
+            _driver.Press(Key.A);
+            _driver.Run(0.25f);
+        }
+    }
+
     [Fact]
     public void Only_a_card_ends_it()
     {
