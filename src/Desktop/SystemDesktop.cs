@@ -1,3 +1,5 @@
+using System.ComponentModel;
+using System.Diagnostics;
 using Engine;
 using static SDL.SDL3;
 
@@ -5,6 +7,8 @@ using static SDL.SDL3;
 /// <param name="realAddress">Of a page on the game's own server, whose name no browser knows.</param>
 sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
 {
+    const int LongestStartSeconds = 10;
+
     public string Clipboard
     {
         get => SDL_GetClipboardText() ?? "";
@@ -22,12 +26,43 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
         Task.Run(() => DesktopNotices.Show(name, title, text)).Watch("a notice of the desktop");
     }
 
-    public bool Open(Uri page)
+    public bool Open(Uri page, Action? failed = null)
     {
         // Other kinds of address can start any program.
         if (page.Scheme is not ("https" or "http")) throw new ArgumentException($"\"{page}\" is no page of the web.", nameof(page));
-        if (SDL_OpenURL(realAddress(page).AbsoluteUri)) return true;
+        string address = realAddress(page).AbsoluteUri;
+        if (OperatingSystem.IsLinux()) return OpenOnLinux(address, failed);
+        if (SDL_OpenURL(address)) return true;
         Log.Warning($"[desktop] no browser opened: {SDL_GetError()}");
         return false;
+    }
+
+    /// <summary>SDL is content when the system's opener has started, which is there without any browser, too.</summary>
+    static bool OpenOnLinux(string address, Action? failed)
+    {
+        try
+        {
+            if (Process.Start("xdg-open", [address]) is not { } opener) return false;
+            Follow(opener, failed).Watch("opening a page");
+            return true;
+        }
+        catch (Win32Exception problem)
+        {
+            Log.Warning($"[desktop] no browser opened: {problem.Message}");
+            return false;
+        }
+    }
+
+    static async Task Follow(Process opener, Action? failed)
+    {
+        using (opener)
+        {
+            // It may stay as long as the browser does. How that ends is nobody's business.
+            using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(LongestStartSeconds));
+            await opener.WaitForExitAsync(patience.Token);
+            if (opener.ExitCode == 0) return;
+            Log.Warning($"[desktop] no browser opened: xdg-open ended with {opener.ExitCode}");
+            failed?.Invoke();
+        }
     }
 }

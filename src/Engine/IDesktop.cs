@@ -10,5 +10,6 @@ public interface IDesktop
     void Tell(string title, string text);
 
     /// <summary>Shows a page of the web in the player's browser; false when the system knows none.</summary>
-    bool Open(Uri page);
+    /// <param name="failed">A system may find out only later that no browser starts.</param>
+    bool Open(Uri page, Action? failed = null);
 }

@@ -10,7 +10,7 @@ public sealed class TestDesktop : IDesktop
 
     public void Tell(string title, string text) => Told.Add($"{title}: {text}");
 
-    public bool Open(Uri page)
+    public bool Open(Uri page, Action? failed = null)
     {
         Opened.Add(page);
         return HasBrowser;

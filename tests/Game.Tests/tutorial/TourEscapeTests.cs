@@ -20,7 +20,15 @@ public sealed class TourEscapeTests
         WorldSpaceCanvasRoot bubbles = driver.Find<WorldSpaceCanvasRoot>();
         var newcomer = new Newcomer(driver);
         int ended = 0, kept = 0;
+        // He comes back from a special mode, and finds their list as he left it.
+        hub.OpenEventModePopup();
+        driver.StepUntil(() => UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: EventModePopupUI }, 2);
         Assert.True(lessons.StartTutorialSequence(tour, play.ActivePlayer!.Object, onComplete: () => ended++, forceStart: true)); // He stands in his camp.
+        driver.StepUntil(() => bubbles.HasActiveSpeechBubble || hub.systemMessageUI.IsShowing, 2);
+        Assert.Null(UIManager.Instance?.CurrentOpenPopup);
+        // However long he reads, no button lies over the words.
+        driver.Run(4);
+        Assert.Equal(0, driver.Find<FixedCanvasManager>().canvasGroup.alpha);
         (int, int, ScreenPointer?, PopupUI?) last = default;
         newcomer.Until(() =>
         {

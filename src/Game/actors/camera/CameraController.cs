@@ -51,6 +51,9 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>What lies over a lower corner of the window. The room's own corner is seen above it when the hero is near.</summary>
     public Area? Corner { get; set; }
 
+    /// <summary>What lies along the upper edge of the window. The room's far wall is seen below it when the hero is near.</summary>
+    public Area? Bar { get; set; }
+
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }
 
@@ -183,6 +186,13 @@ public partial class CameraController : Singleton<CameraController>
         // No altar waits beside a boss, who must be seen from afar.
         if (!HasBoss && Corner is { } corner && camera.ToCanvas(stage.Least).X < corner.Most.X)
             least.Y = Math.Min(least.Y, stage.Least.Y + camera.Seen.Y / 2 - (corner.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell);
+        if (Bar is { } bar)
+        {
+            float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / camera.UnitsPerCell;
+            most.Y = Math.Max(most.Y, stage.Most.Y - camera.Seen.Y / 2 + covered);
+            // A wide window shows too few rows to lose any below.
+            if (!WhenWide.IsWide(Game.Screens)) place.Y += covered / 2;
+        }
         return Vector2.Clamp(place, least, most);
     }
 

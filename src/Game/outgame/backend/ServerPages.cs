@@ -18,5 +18,10 @@ public static class ServerPages
     }
 
     /// <summary>He is told where to look: the browser may stand behind the game, or there may be none.</summary>
-    public static void Open(Uri page) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(Game.Of<IDesktop>().Open(page) ? "browser.opened" : "browser.none", MessageSeconds);
+    public static void Open(Uri page)
+    {
+        Say(Game.Of<IDesktop>().Open(page, static () => Say("browser.none")) ? "browser.opened" : "browser.none");
+
+        static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    }
 }

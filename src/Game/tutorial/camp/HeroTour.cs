@@ -18,6 +18,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
+        yield return Tours.Co_ClearCamp();
         yield return Co_Say(step, 0, fadesHud: true);
         bool isDrawn = false, isWon = false;
         yield return Co_Summon(() => isDrawn = true);

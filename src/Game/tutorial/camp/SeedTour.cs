@@ -8,6 +8,7 @@ sealed class SeedTour(TutorialManager lessons)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
+        yield return Tours.Co_ClearCamp();
         SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target), reni = CampLessons.Find<Npc_Reni>(target);
         Words.ShowBlocker(fadesHud: true);
         yield return Co_Say(step, 0, zeriz);

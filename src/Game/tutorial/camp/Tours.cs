@@ -9,6 +9,13 @@ static class Tours
 
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
 
+    /// <summary>Nothing lies over the camp any more. The list of modes, which came back with the hero, goes; whatever else is open he reads first.</summary>
+    public static IEnumerator Co_ClearCamp()
+    {
+        yield return Co_Close(PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>());
+        yield return Wait.While(static () => !IsCalm || UIManager.InstanceOrNone is { CurrentOpenPopup: not null });
+    }
+
     /// <summary>Buttons that a lesson points at are there to be seen.</summary>
     public static void ShowCamp()
     {

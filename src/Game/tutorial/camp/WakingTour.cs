@@ -15,6 +15,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
+        yield return Tours.Co_ClearCamp();
         lessons.HideMilestone();
         FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
         SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target), hero = GameManager.InstanceOrNone?.ActivePlayer?.Object ?? target;

@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Engine;
 
-/// <summary>Name, life and clock of a boss, across the whole width. What he loses bursts off the bar and stays pale for a while.</summary>
+/// <summary>Name, life and clock of a boss, across the whole width. What he loses bursts off the bar and stays pale for a while. Nobody fights hidden below it.</summary>
 public sealed class BossBar : Component
 {
     /// <summary>Parts of the bar in a second, so that a heavy blow is seen as one.</summary>
@@ -70,12 +70,21 @@ public sealed class BossBar : Component
 
     protected override void Enabled() => lost.Set(life.value);
 
+    protected override void Disabled() => MakeRoom(null);
+
     protected override void Update()
     {
         clock.Object.IsOn = time.Value.Length > 0;
         if (lost.value == life.value) _drainsFrom = Clock.Time + DrainDelaySeconds;
         else if (lost.value < life.value) lost.Set(life.value);
         else if (Clock.IsOver(_drainsFrom)) lost.Set(Math.Max(life.value, lost.value - DrainSpeed * Clock.Delta));
+    }
+
+    protected override void LateUpdate() => MakeRoom(Object.Get<Box>()?.AreaOnCanvas);
+
+    static void MakeRoom(Area? bar)
+    {
+        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Bar = bar;
     }
 
     /// <summary>As wide as the life that it stands for, where that was.</summary>

@@ -63,6 +63,8 @@ public sealed class CampStagePanel : Component
 
     static bool IsInTheWay(GameManager game) =>
         game.InGamePlayPauseCheck() || UIManager.Instance is { CurrentOpenPopup: not null } || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }
+        // With it the whole HUD would come back, over whoever speaks.
+        || TutorialManager.InstanceOrNone is { IsRunningSequence: true }
         || PopupCanvasManager.InstanceOrNone is { blessingInfoVisController.IsVisible: true } || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
 
     void Watch(Player hero, CharacterMove mover)

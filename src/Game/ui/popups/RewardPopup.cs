@@ -31,7 +31,7 @@ public sealed class RewardPopup : PopupUI
     float _lowestPanel = float.NaN;
 
     /// <summary>Null for an item that no catalog knows: it shows its amount only.</summary>
-    public Func<ItemIDType, Picture?> FindPicture { get; set; } = item => DataManager.Instance?.ItemDB?.GetItemByID((int)item)?.itemIcon;
+    public Func<ItemIDType, Picture?> FindPicture { get; set; } = static item => Find(item)?.itemIcon;
 
     /// <summary>In the order given, entry for entry.</summary>
     public void SetupRewards(IReadOnlyList<RewardItemData>? rewards)
@@ -42,7 +42,7 @@ public sealed class RewardPopup : PopupUI
         for (int i = 0; i < _slots.Count; i++)
         {
             (_slots[i].Object.IsOn, _slots[i].Object.LocalScale) = (i < rewards.Count, Vector2.One);
-            if (i < rewards.Count) _slots[i].Show(FindPicture(rewards[i].itemType), AnimatedCurrencyDisplay.FormatCount(rewards[i].amount));
+            if (i < rewards.Count) _slots[i].Show(FindPicture(rewards[i].itemType), AnimatedCurrencyDisplay.FormatCount(rewards[i].amount), (Find(rewards[i].itemType) as EquipmentItem)?.baseRarity);
         }
         int rows = Math.Max(1, (rewards.Count + MaxColumnsPerRow - 1) / MaxColumnsPerRow);
         GridLayout grid = itemsParent.Object.Get<GridLayout>()!; // So its file says.
@@ -82,11 +82,13 @@ public sealed class RewardPopup : PopupUI
         confirmButton.Authored += OnConfirmClicked;
     }
 
+    static Item? Find(ItemIDType item) => DataManager.Instance?.ItemDB?.GetItemByID((int)item);
+
     void Add(SceneObject made)
     {
         int place = _slots.Count;
         _slots.Add(made.Get<RewardSlot>() ?? throw new InvalidOperationException($"{slot.Name} has no RewardSlot."));
-        made.Add(new Button()).Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(DataManager.Instance?.ItemDB?.GetItemByID((int)_rewards[place].itemType), made.Get<Box>());
+        made.Add(new Button()).Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Find(_rewards[place].itemType), made.Get<Box>());
     }
 
     public readonly record struct RewardItemData(ItemIDType itemType, int amount);

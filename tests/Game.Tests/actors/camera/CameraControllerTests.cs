@@ -122,6 +122,26 @@ public sealed class CameraControllerTests : IDisposable
         Assert.InRange(_camera.ToCanvas(new(0, 14)).Y, 0, 1920 - bar);
     }
 
+    [Theory]
+    [InlineData(1080, 1920)]
+    [InlineData(3413, 1920)]
+    public void With_a_thumb_on_the_pad_too_who_fights_at_the_far_wall_is_seen_below_a_bar(int width, int height)
+    {
+        const float WallHeight = 2.2f, BarHeight = 258;
+        var fit = new CanvasFit(width, height);
+        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (13.5f, 0.74f, fit.Window);
+        _controller.Stage = new(new(-0.5f), new(9, 18 + WallHeight));
+        _controller.Thumb = new(new(448, 62), new(608, 252));
+        _controller.Bar = new(new(24, 1920 - BarHeight), new(1056, 1900));
+        _target.Position = new(4, 17);
+        for (int step = 0; step < 360; step++)
+        {
+            _ground.Step();
+            _camera.View(fit);
+        }
+        Assert.InRange(_camera.ToCanvas(new(4, 17.5f + WallHeight)).Y, 0, 1920 - BarHeight + 1);
+    }
+
     [Fact]
     public void A_wide_window_shows_the_way_out_first_and_comes_nearer_once_the_hero_sets_out()
     {

@@ -141,7 +141,7 @@ public sealed class MergeUITests : IDisposable
         var shown = new List<RewardSlot>();
         Popups.Get<RewardPopup>().Object.GetAllInChildren(shown);
         RewardSlot made = Assert.Single(shown);
-        Assert.Equal("x1", made.amount.Value);
+        Assert.Equal(("x1", "ui/rarity-uncommon"), (made.amount.Value, made.frame.picture?.Name));
         Driver.Click(made);
         Driver.Run(0.5f);
         Assert.Equal("You have 2", Popups.Get<ItemSubPopupUI>().ownedCountText.Value);

@@ -26,7 +26,9 @@ public sealed class EventPageTests : IDisposable
         Assert.Equal(("100", true, true), (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen));
         Driver.Click(Popups.Get<RewardPopup>().confirmButton);
         Driver.Run(0.5f);
-        Driver.Click(page.closeButton!); // Its file gives it one.
+        // What came from the server leaves the signs of the buttons alone.
+        Assert.Equal(Driver.Content.Get<Picture>("icons/close"), page.closeButton!.Object.Find("icon")?.Get<Image>()?.picture); // Its file gives it one.
+        Driver.Click(page.closeButton);
         Driver.Run(0.5f);
         // It goes on watching, and asks for nothing else.
         int asked = Driver.Server.Calls.Count;

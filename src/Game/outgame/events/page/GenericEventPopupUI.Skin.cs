@@ -13,9 +13,12 @@ public sealed partial class GenericEventPopupUI
     Dictionary<Text, (string Path, string Words, Color? Colour)>? _texts;
 
     /// <summary>As the page's own file has them.</summary>
-    List<(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn)> Images => _images ??= [.. Below<Image>().Select(image => (PathOf(image.Object), image, image.picture, image.tint, image.IsOn))];
+    List<(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn)> Images => _images ??= [.. Below<Image>().Select(image => (PathOf(image.Object), image, OwnPicture(image), image.tint, image.IsOn))];
 
     Dictionary<Text, (string Path, string Words, Color? Colour)> Texts => _texts ??= Below<Text>().ToDictionary(static text => text, text => (PathOf(text.Object), text.text is null ? text.Value : "", text.color));
+
+    /// <summary>A button lays its icon there only when it is first seen.</summary>
+    static Picture? OwnPicture(Image image) => image.Object.GetInParents<ButtonFace>(alsoInactive: true) is { icon: { } icon } face && face.content?.Object == image.Object ? icon : image.picture;
 
     bool IsCurrencyImage(Image image) => image == currencyIcon || image == goodsIcon || image == loginIcon || image == participationIcon;
 
