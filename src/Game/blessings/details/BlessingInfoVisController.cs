@@ -13,6 +13,10 @@ public sealed partial class BlessingInfoVisController : Component
     public required Text nameBehind, detailBehind;
     public required Engine.Group group;
 
+    /// <summary>Holds words and ledge. In the camp it leaves the doors on both sides free.</summary>
+    public required Box frame;
+    public Edges betweenDoors;
+
     public float showStartYOffset = -20, hideEndYOffset = 20, showDuration = 0.6f;
     public float entryOffsetY = 30, entryDuration = 0.35f, exitOffsetY = 20, exitDuration = 0.3f;
 
@@ -26,6 +30,8 @@ public sealed partial class BlessingInfoVisController : Component
     bool _isLeaving = true;
 
     public bool IsVisible => group.alpha > LeastSeen;
+
+    bool IsBetweenDoors => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true } && !WhenWide.IsWide(Game.Screens);
 
     static bool IsPopupBlocking => UIManager.InstanceOrNone is { IsTransitioning: true } or { CurrentOpenPopup: not null } || GameManager.InstanceOrNone is { onPopupOpen: true };
 
@@ -58,6 +64,7 @@ public sealed partial class BlessingInfoVisController : Component
     {
         if (_requestedBlessing is null && !IsVisible) return;
         if (IsPopupBlocking || IsRoomAnnounced) (group.alpha, _since) = (0, Clock.RealTime);
+        frame.fill = IsBetweenDoors ? betweenDoors : default;
         float seconds = (float)(Clock.RealTime - _since);
         if (_isLeaving)
         {

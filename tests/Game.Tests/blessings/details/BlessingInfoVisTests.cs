@@ -28,5 +28,26 @@ public sealed class BlessingInfoVisTests
     }
 
     [Fact]
+    public void In_the_camp_it_lies_between_the_doors()
+    {
+        using var driver = GameDriver.Start("ground");
+        HudPanels panels = driver.Open<FixedCanvasManager>().panels;
+        BlessingInfoVisController words = driver.Find<PopupCanvasManager>().blessingInfoVisController;
+        words.Show(driver.Content.Get<Bless>("dokkaebi-club"), null);
+        driver.Run(1);
+        float usual = words.frame.Size.X;
+        panels.Show(isCamp: true);
+        driver.Run(0.5f);
+        Area told = words.frame.AreaOnCanvas;
+        Assert.InRange(told.Least.X, DoorsOf("guests").Most.X, told.Most.X);
+        Assert.InRange(told.Most.X, told.Least.X, DoorsOf("daily").Least.X);
+        panels.Show(isCamp: false);
+        driver.Run(0.5f);
+        Assert.Equal(usual, words.frame.Size.X);
+
+        Area DoorsOf(string name) => panels.campPanelRoot.Object.Find(name)!.Get<Box>()!.AreaOnCanvas; // Its file has both.
+    }
+
+    [Fact]
     public void Marks_are_no_words() => Assert.Equal("A\nB c", BlessingInfoVisController.StripRichText("A<br/><PowerStyle>B</PowerStyle> <size=3>c"));
 }
