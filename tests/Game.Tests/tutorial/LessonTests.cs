@@ -89,6 +89,17 @@ public sealed class LessonTests : IDisposable
         Assert.NotSame(_driver.Find<TutorialSkipFloatingUI>().skipButton, KeyCursor.Instance!.At); // Part of every game.
     }
 
+    [Theory]
+    [InlineData(TutorialStepType.AfterEnemyKill, true)]
+    [InlineData(TutorialStepType.AfterFloorClear, false)]
+    public void Words_about_something_above_the_hero_hang_below_him(TutorialStepType step, bool isBelow)
+    {
+        Assert.True(Lessons.StartTutorialSequence(step, Hero));
+        _driver.Run(0.5f);
+        float words = _driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas.Middle.Y;
+        Assert.Equal(isBelow, words < _driver.Find<Camera>().ToCanvas(Hero.Position).Y);
+    }
+
     /// <summary>One foe has fallen, and the next one is struck as the message comes.</summary>
     [Fact]
     public void A_blow_never_goes_on_in_the_middle_of_a_fight_but_the_shown_key_does()

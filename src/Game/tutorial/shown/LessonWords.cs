@@ -20,9 +20,6 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>Whoever speaks.</summary>
     public SceneObject? Target { get; set; }
 
-    /// <summary>Bubbles hang below, so that what he looks up at stays in sight.</summary>
-    public bool IsBelow { get; set; }
-
     /// <summary>A picture that explains something outside of any lesson.</summary>
     public bool IsStandaloneGuideActive { get; private set; }
 
@@ -108,7 +105,7 @@ public sealed class LessonWords(TutorialManager lessons)
             // Tapped away too early, it still counts once the line could be read.
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.messages[index], waitForClick: true, onComplete: () => _isAdvanceRequested = true);
         }
-        else ShowSpeechBubble(target, step.messages[index], seconds);
+        else ShowSpeechBubble(target, step.messages[index], seconds, step.isBelow);
     }
 
     public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
@@ -135,12 +132,12 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void HideSpeechBubble() => WorldSpaceCanvasRoot.InstanceOrNone?.HideSpeechBubble();
 
-    void ShowSpeechBubble(SceneObject? target, string message, float readySeconds)
+    void ShowSpeechBubble(SceneObject? target, string message, float readySeconds, bool isBelow)
     {
         Target = target;
         if (target is not { IsAlive: true }) return;
         CameraController.InstanceOrNone?.SetTarget(target);
-        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, readySeconds: readySeconds, isBelow: IsBelow);
+        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, readySeconds: readySeconds, isBelow: isBelow);
     }
 
     public void HideLine()

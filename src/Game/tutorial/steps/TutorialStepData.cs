@@ -11,6 +11,9 @@ public sealed class TutorialStepData : ContentRecord
 
     /// <summary>One for each message; those that are missing are speech bubbles.</summary>
     public MessageKind[] messageKinds = [];
+
+    /// <summary>Bubbles hang below whoever speaks, so that what he looks up at stays in sight.</summary>
+    public bool isBelow;
     public TutorialMilestoneType nextMilestoneType;
 
     public MessageKind KindOf(int message) => message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;

@@ -9,13 +9,8 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
         ReachMarks? marks = ReachMarks.Make(GameManager.InstanceOrNone?.ActivePlayer);
-        lessons.Words.IsBelow = true;
         try { yield return Co_Practise(step, hero); }
-        finally
-        {
-            lessons.Words.IsBelow = false;
-            marks?.Object.Destroy();
-        }
+        finally { marks?.Object.Destroy(); }
     }
 
     IEnumerator Co_Practise(TutorialStepData step, SceneObject? hero)
