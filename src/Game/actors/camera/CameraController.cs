@@ -10,7 +10,7 @@ public partial class CameraController : Singleton<CameraController>
     static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
 
     const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 16, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1, BelowBar = 0.3f;
-    const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f;
+    const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f, BossHeight = 3.5f, RowsBelowHero = 3.5f;
 
     public bool isFollowing = true;
 
@@ -19,7 +19,7 @@ public partial class CameraController : Singleton<CameraController>
 
     Camera? _camera;
     Area? _stage;
-    Ref<SceneObject> _target;
+    Ref<SceneObject> _target, _boss;
 
     /// <summary>Of a wide window's first look at a room, from 1 down to 0, and where the hero stood when it began.</summary>
     float _firstLook;
@@ -53,6 +53,9 @@ public partial class CameraController : Singleton<CameraController>
 
     /// <summary>What lies along the upper edge of the window. The room's far wall is seen below it when the hero is near.</summary>
     public Area? Bar { get; set; }
+
+    /// <summary>Whose bar that is. He is seen below it from as far as the hero can be seen too.</summary>
+    public SceneObject? Boss { get => _boss.Now; set => _boss = value; }
 
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }
@@ -190,8 +193,10 @@ public partial class CameraController : Singleton<CameraController>
         {
             float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / camera.UnitsPerCell;
             most.Y = Math.Max(most.Y, stage.Most.Y - camera.Seen.Y / 2 + covered);
+            float heroAtLowerEdge = (_target.Now?.Position ?? place).Y - RowsBelowHero + camera.Seen.Y / 2;
             // A wide window shows too few rows to lose any below.
             if (!WhenWide.IsWide(Game.Screens)) place.Y += covered / 2;
+            if (Boss is { } boss) place.Y = Math.Max(place.Y, Math.Min(boss.Position.Y + BossHeight + covered - camera.Seen.Y / 2, heroAtLowerEdge));
         }
         return Vector2.Clamp(place, least, most);
     }

@@ -196,6 +196,7 @@ public class EnemyBoss : Enemy
         _bar = hud.GetBossHpGroup();
         hud.SetBossName(entry?.displayName);
         _bar.Begin(Renderer?.picture);
+        _bar.Owner = Object;
         // One bar is enough.
         if (Object.GetInChildren<HpBarBehaviour>() is { } small) small.Object.IsOn = false;
         if (HealthSystem is not { } health) return;
@@ -205,6 +206,7 @@ public class EnemyBoss : Enemy
 
     void LeaveBar()
     {
+        _bar?.Owner = null;
         _bar = null;
         if (HealthSystem is not { } health) return;
         health.OnHealthChanged -= UpdateBossHpUI;

@@ -24,6 +24,9 @@ public sealed class BossBar : Component
     double _drainsFrom;
     int _shown = -1;
 
+    /// <summary>Whose life it shows.</summary>
+    public SceneObject? Owner { get; set; }
+
     public void ShowName(TextRecord? name)
     {
         Texts texts = Game.Of<Texts>();
@@ -70,7 +73,7 @@ public sealed class BossBar : Component
 
     protected override void Enabled() => lost.Set(life.value);
 
-    protected override void Disabled() => MakeRoom(null);
+    protected override void Disabled() => MakeRoom(null, null);
 
     protected override void Update()
     {
@@ -80,11 +83,14 @@ public sealed class BossBar : Component
         else if (Clock.IsOver(_drainsFrom)) lost.Set(Math.Max(life.value, lost.value - DrainSpeed * Clock.Delta));
     }
 
-    protected override void LateUpdate() => MakeRoom(Object.Get<Box>()?.AreaOnCanvas);
+    protected override void LateUpdate() => MakeRoom(Lowest?.AreaOnCanvas, Owner);
 
-    static void MakeRoom(Area? bar)
+    /// <summary>In a raid its record hangs below the bar, but for a wide window.</summary>
+    Box? Lowest => PopupCanvasManager.InstanceOrNone is { raidRecord.raidRecordRoot: { Object.IsOn: true } record } && !WhenWide.IsWide(Game.Screens) ? record : Object.Get<Box>();
+
+    static void MakeRoom(Area? bar, SceneObject? boss)
     {
-        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Bar = bar;
+        if (CameraController.TryGetInstance(out CameraController? camera)) (camera.Bar, camera.Boss) = (bar, boss);
     }
 
     /// <summary>As wide as the life that it stands for, where that was.</summary>

@@ -140,6 +140,18 @@ public sealed class CameraControllerTests : IDisposable
             _camera.View(fit);
         }
         Assert.InRange(_camera.ToCanvas(new(4, 17.5f + WallHeight)).Y, 0, 1920 - BarHeight + 1);
+        if (width > height) return;
+        // Seven rows below a boss both are seen, and nothing lies over either.
+        const float BossHeight = 3.4f;
+        _controller.Boss = new SceneObject("Boss") { Position = new(4, 15) };
+        _target.Position = new(4, 8);
+        for (int step = 0; step < 360; step++)
+        {
+            _ground.Step();
+            _camera.View(fit);
+        }
+        Assert.InRange(_camera.ToCanvas(new(4, 15 + BossHeight)).Y, 0, 1920 - BarHeight);
+        Assert.InRange(_camera.ToCanvas(_target.Position).Y, _controller.Thumb.Value.Most.Y, 1920);
     }
 
     [Fact]
