@@ -32,7 +32,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     Action<Action<List<KarmaChoiceData>>>? _rerollProvider;
     Action<KarmaChoiceData>? _onChoiceConfirmed;
     Routine? _reroll;
-    double _hasRestedAt;
+    double _keysRestUntil;
     bool _isAdRunning, _isClosing, _isRehearsed;
 
     public bool IsRerollSequenceRunning => _reroll is { HasEnded: false };
@@ -81,9 +81,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public bool Steer(Vector2 way, Touchable? at)
     {
         // Whoever walks on or strikes as the cards come would find himself at another one. His keys are for them once they have rested.
-        if (canvasGroup.isLocked || footer.alpha < 1 || !Clock.IsRealOver(_hasRestedAt))
+        if (canvasGroup.isLocked || footer.alpha < 1 || !Clock.IsRealOver(_keysRestUntil))
         {
-            _hasRestedAt = Clock.RealTime + RestSeconds;
+            _keysRestUntil = Clock.RealTime + RestSeconds;
             return true;
         }
         if (way.Y > 0) return true;

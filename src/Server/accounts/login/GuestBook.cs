@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>How the pages look between which a player signs in. The game shows the last one itself.</summary>
+/// <summary>How the pages look on which a player signs in. The last one comes from the game itself.</summary>
 public static class GuestBook
 {
     public const string Castle = """

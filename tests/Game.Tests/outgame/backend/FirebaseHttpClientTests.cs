@@ -23,15 +23,17 @@ public sealed class FirebaseHttpClientTests : IDisposable
     [Fact]
     public void Nothing_is_sent_before_the_game_is_on_the_screen()
     {
-        const int Milliseconds = 100;
-        _server.Answer(Fine);
+        _server.Answer(Fine).Answer(Fine);
         var seen = new TaskCompletionSource();
-        var connection = new ServerConnection(new HttpClient(_server), _driver.Game.Clock) { Opens = seen.Task };
-        Task<ServerReply> asked = connection.Send(() => new(HttpMethod.Get, "http://here/"), TimeSpan.FromSeconds(1), TestContext.Current.CancellationToken);
-        Thread.Sleep(Milliseconds);
-        Assert.Empty(_server.Requests);
+        Task<ServerReply> early = Ask("early", seen.Task);
+        // Asked later, but of a game that is seen.
+        Assert.Equal(Fine, _driver.Ask(_ => Ask("late", Task.CompletedTask)).Text);
+        Assert.Equal("/late", Assert.Single(_server.Requests).RequestUri?.AbsolutePath);
         seen.SetResult();
-        Assert.Equal(Fine, _driver.Ask(_ => asked).Text);
+        Assert.Equal(Fine, _driver.Ask(_ => early).Text);
+
+        Task<ServerReply> Ask(string page, Task opens) =>
+            new ServerConnection(new HttpClient(_server), _driver.Game.Clock) { Opens = opens }.Send(() => new(HttpMethod.Get, $"http://here/{page}"), TimeSpan.FromSeconds(1), TestContext.Current.CancellationToken);
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public static class LimitedPackageRemainTimeUtil
         return true;
     }
 
-    /// <summary>A part of a second is no more hour.</summary>
+    /// <summary>A part of a second begins no further hour.</summary>
     public static bool TryGetPopupRemainDaysHours(PackageEntry? entry, out int days, out int displayHours)
     {
         (days, displayHours) = (0, 0);

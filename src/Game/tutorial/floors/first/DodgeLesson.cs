@@ -67,7 +67,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         finally { words.Stop(); }
     }
 
-    /// <summary>The one that teaches, awake.</summary>
+    /// <summary>Somebody who is awake in this room. On the first floor that is the one that teaches.</summary>
     public static Enemy? FindFoe()
     {
         foreach (Enemy enemy in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedEnemies ?? [])
