@@ -71,6 +71,9 @@ public sealed class CharacterSelectTests : IDisposable
         List<SkinSlotEntry> looks = [];
         _camp.Choose(PlayerType.Mage);
         Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
+        // This one isn't for sale: it has no price, and nobody leaves in it.
+        _camp.Press(looks[2].button);
+        Assert.Equal((true, false, false), (looks[2].unsold.Object.IsOn, looks[2].lockObject.Object.IsOn, Screen.confirmButton.isPressable));
         _camp.Press(looks[1].button);
         Assert.Equal((1, 0, true, false), (Screen.wardrobe.Skin, Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Screen.wardrobe.buyButton.IsActive, Screen.confirmButton.IsActive));
         // An answer may come at any moment. It neither takes the look away nor sells another.

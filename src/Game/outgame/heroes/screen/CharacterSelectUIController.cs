@@ -128,7 +128,7 @@ public sealed class CharacterSelectUIController : Component
         wardrobe.Refresh();
         training.Refresh();
         friends.Refresh();
-        confirmButton.isPressable = isWon && (!IsPicking || wardrobe.IsOwned(Selection, wardrobe.Skin));
+        confirmButton.isPressable = isWon && wardrobe.IsOwned(Selection, wardrobe.Skin);
         // There is one gold button at a time.
         confirmButton.Object.IsOn = isWon && !wardrobe.IsOffering || IsPicking;
         experienceButton.Object.IsOn = !IsPicking && Save is { IsHeroPickUpTutorialDone: true } && HeroRecords.IsHero(Selection);
