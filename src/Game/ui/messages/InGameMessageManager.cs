@@ -4,6 +4,9 @@ using Engine;
 /// <summary>Short words in the world: some rise from where they belong and go by themselves, others stay until they are hidden.</summary>
 public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 {
+    /// <summary>Of what can't be done yet.</summary>
+    public static readonly Color Warning = new(1, 235 / 255f, 4 / 255f);
+
     const string Nameless = "no_id";
 
     public Template? messagePrefab;

@@ -5,7 +5,7 @@ public sealed class InGameMessageTrigger : Component
 {
     public string localizationKey = "", fallbackMessage = "";
     public bool useLocalization = true;
-    public Color messageColor = new(1, 235 / 255f, 4 / 255f);
+    public Color messageColor = InGameMessageManager.Warning;
     public float verticalOffset = 1.1f;
 
     /// <summary>Empty for all.</summary>

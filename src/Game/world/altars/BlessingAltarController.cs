@@ -10,7 +10,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 {
     const int ShowRange = 3, LobbyFloor = 1;
     const float ReadySeconds = 1.5f, CollapseSeconds = 1;
-    static readonly Color _foesFirst = new(1, 235 / 255f, 4 / 255f);
 
     /// <summary>What it may offer.</summary>
     public LootTableID blessingLootTable = LootTableID.Altar_Blessing_Pool;
@@ -102,7 +101,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public void Interact(Player player)
     {
         _waitsOn = _state == AlterState.OnIdle && !_isInteracting && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
-        if (!IsRoomClear && HasDirectionGuideTarget) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, _foesFirst);
+        if (!IsRoomClear && HasDirectionGuideTarget) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false) Run(Co_Take(player, blessing));
     }
 

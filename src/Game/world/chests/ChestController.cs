@@ -24,8 +24,6 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     /// <summary>For one with a voice of its own.</summary>
     public CharacterAudio? soundPlayer;
 
-    static readonly Color _noKey = new(1, 235 / 255f, 4 / 255f);
-
     bool _isOpened, _isPaying, _hasThrown;
     Player? _hero;
     RoomController? _rewardRoom;
@@ -101,7 +99,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         if (Type != ChestType.Special && ItemManager.Instance?.UseKey(1) != true)
         {
             soundPlayer?.PlayHitSound();
-            InGameMessageManager.Instance?.ShowLocalizedMessage("UI_No_Key", Object, _noKey);
+            InGameMessageManager.Instance?.ShowLocalizedMessage("UI_No_Key", Object, InGameMessageManager.Warning);
             return false;
         }
         records?.MarkObjectRewardPending(key, persistImmediately: false);

@@ -11,7 +11,6 @@ public class Wall : GridFeature, IStopsProjectiles
     const string SourceType = "wall", DropRoll = "wall_drop_chance";
     const int Blows = 2;
     const float DropChance = 0.7f;
-    protected static readonly Color Warning = new(1, 235 / 255f, 4 / 255f);
 
     /// <summary>How many blows it still bears, shown while it is damaged.</summary>
     public WallHP? hpUI;
@@ -105,7 +104,7 @@ public class Wall : GridFeature, IStopsProjectiles
         if (lessons.IsTutorialActive) lessons.NotifyTutorialSignal("PickaxeUsed");
     }
 
-    void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage(ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe", Object, Warning);
+    void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage(ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe", Object, InGameMessageManager.Warning);
 
     void GetDropItem()
     {

@@ -74,11 +74,7 @@ public sealed class CameraControllerTests : IDisposable
         foreach (int row in new[] { 0, rows - 1 })
         {
             _target.Position = new(columns / 2, row);
-            for (int step = 0; step < 360; step++)
-            {
-                _ground.Step();
-                _camera.View(new CanvasFit(1080, 1920));
-            }
+            Settle(new CanvasFit(1080, 1920));
             Assert.InRange(_camera.ToCanvas(new(0, -0.5f)).Y, _controller.Thumb.Value.Most.Y - 1, 1920);
             Assert.InRange(_camera.ToCanvas(new(0, rows)).Y, 0, 1920 - NumbersAbove);
         }
@@ -96,11 +92,7 @@ public sealed class CameraControllerTests : IDisposable
         _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
         _controller.Corner = new(fit.Window.Least, new(360, 300));
         _target.Position = new(2, 1);
-        for (int step = 0; step < 600; step++)
-        {
-            _ground.Step();
-            _camera.View(fit);
-        }
+        Settle(fit);
         Assert.False(_controller.Corner.Value.Contains(_camera.ToCanvas(new(-0.4f, -0.4f))));
     }
 
@@ -114,11 +106,7 @@ public sealed class CameraControllerTests : IDisposable
         (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window, _controller.HasBoss) = (13.5f, 0.74f, fit.Window, true);
         _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
         _target.Position = new(4, 0);
-        for (int step = 0; step < 360; step++)
-        {
-            _ground.Step();
-            _camera.View(fit);
-        }
+        Settle(fit);
         Assert.InRange(_camera.ToCanvas(new(0, 14)).Y, 0, 1920 - bar);
     }
 
@@ -134,22 +122,19 @@ public sealed class CameraControllerTests : IDisposable
         _controller.Thumb = new(new(448, 62), new(608, 252));
         _controller.Bar = new(new(24, 1920 - BarHeight), new(1056, 1900));
         _target.Position = new(4, 17);
-        for (int step = 0; step < 360; step++)
-        {
-            _ground.Step();
-            _camera.View(fit);
-        }
+        Settle(fit);
         Assert.InRange(_camera.ToCanvas(new(4, 17.5f + WallHeight)).Y, 0, 1920 - BarHeight + 1);
         if (width > height) return;
+        // Amid the room he stands amid what is left of the window.
+        _target.Position = new(4, 9);
+        Settle(fit);
+        float middle = (_controller.Thumb.Value.Most.Y + _controller.Bar.Value.Least.Y) / 2;
+        Assert.InRange(_camera.ToCanvas(_target.Position).Y, middle - 60, middle + 60);
         // Seven rows below a boss both are seen, and nothing lies over either.
         const float BossHeight = 3.4f;
         _controller.Boss = new SceneObject("Boss") { Position = new(4, 15) };
         _target.Position = new(4, 8);
-        for (int step = 0; step < 360; step++)
-        {
-            _ground.Step();
-            _camera.View(fit);
-        }
+        Settle(fit);
         Assert.InRange(_camera.ToCanvas(new(4, 15 + BossHeight)).Y, 0, 1920 - BarHeight);
         Assert.InRange(_camera.ToCanvas(_target.Position).Y, _controller.Thumb.Value.Most.Y, 1920);
     }
@@ -169,11 +154,7 @@ public sealed class CameraControllerTests : IDisposable
         void Stand(int row)
         {
             _target.Position = new(5, row);
-            for (int step = 0; step < 360; step++)
-            {
-                _ground.Step();
-                _camera.View(fit);
-            }
+            Settle(fit);
         }
     }
 
@@ -190,5 +171,15 @@ public sealed class CameraControllerTests : IDisposable
         _controller.RestoreZoom(0.1f);
         _ground.Run(0.2f);
         Assert.Equal(12, _camera.heightInCells);
+    }
+
+    /// <summary>Until the camera rests.</summary>
+    void Settle(in CanvasFit fit)
+    {
+        for (int step = 0; step < 360; step++)
+        {
+            _ground.Step();
+            _camera.View(fit);
+        }
     }
 }

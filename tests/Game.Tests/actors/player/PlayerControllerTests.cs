@@ -36,6 +36,12 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Press(Key.D);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(6, 3), _hero.Object.Position);
+        // Behind this one time goes on, but the keys lead through its buttons.
+        Popups.Get<EventModePopupUI>().Open();
+        _driver.Run(0.5f);
+        _driver.Press(Key.A);
+        _driver.Run(0.5f);
+        Assert.Equal((1, new Vector2(6, 3)), (_driver.Game.Clock.Scale, _hero.Object.Position));
     }
 
     [Fact]

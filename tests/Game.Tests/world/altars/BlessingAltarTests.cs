@@ -13,6 +13,9 @@ public sealed class BlessingAltarTests
         room.Enter();
         room.Driver.Run(2);
         Assert.Equal((true, false), (altar.HasDirectionGuideTarget, altar.IsInteractable));
+        room.Driver.Press(Key.W);
+        room.Driver.Run(0.2f);
+        Assert.Equal("적부터 물리치세요!", room.Driver.Find<InGameMessageView>().Value);
         foe.HealthSystem!.ForceKill(); // Every foe has one.
         room.Driver.Run(1.4f);
         Assert.False(altar.IsInteractable);
