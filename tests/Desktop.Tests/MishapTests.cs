@@ -29,14 +29,22 @@ public sealed class MishapTests
 
     static Options Speaking(string language) => Options.Parse(["--locale", language], out _)!; // Both are right.
 
-    [Fact]
-    public void Pictures_cut_off_while_they_were_copied_are_said_in_a_sentence()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Pictures_cut_off_while_they_were_copied_are_said_in_a_sentence(bool isChecked)
     {
         string folder = Directory.CreateTempSubdirectory("baked-").FullName, whole = PictureBook.FindFolder();
         byte[] index = File.ReadAllBytes(Path.Combine(whole, PictureBook.FileName));
         File.WriteAllBytes(Path.Combine(folder, PictureBook.FileName), index[..(index.Length / 2)]);
-        var said = Assert.Throws<CannotStartException>(() => GameFiles.Read(folder, static () => false));
-        Assert.StartsWith("Files of the game are damaged.", said.Message);
+        // All else is whole, or that would be told.
+        foreach (string sounds in new[] { "sounds", "music" })
+        {
+            Directory.CreateDirectory(Path.Combine(folder, sounds));
+            File.Copy(Path.Combine(whole, sounds, "index.json"), Path.Combine(folder, sounds, "index.json"));
+        }
+        var said = Assert.Throws<CannotStartException>(() => GameFiles.Read(folder, () => isChecked));
+        Assert.Matches(@"^Files of the game are damaged\..*\(pictures: ", said.Message);
         Directory.Delete(folder, true);
     }
 }

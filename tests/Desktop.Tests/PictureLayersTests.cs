@@ -20,7 +20,12 @@ public sealed class PictureLayersTests : IDisposable
         var layers = new PictureLayers(pixels, card);
         for (int picture = 0; picture < 60; picture++)
         {
-            if (picture % 20 == 5) card.Put(layers.Fresh(Letters + picture / 20), 0, 0, Side, Side, Pixels(200 + picture / 20));
+            if (picture % 20 == 5)
+            {
+                int layer = layers.Fresh(Letters + picture / 20);
+                Assert.Equal(0, card.At(layer, Side, Side));
+                card.Put(layer, 0, 0, Side, Side, Pixels(200 + picture / 20));
+            }
             var sprites = new SpriteList();
             int[] shown = [0, 1, 17, .. Enumerable.Range(picture, 8)];
             // Mirrored, and only the last pixels of it.
@@ -68,7 +73,12 @@ public sealed class PictureLayersTests : IDisposable
 
         public void Grow(int by)
         {
-            while (by-- > 0) _layers.Add(new byte[ISurface.PageSize * ISurface.PageSize]);
+            while (by-- > 0)
+            {
+                _layers.Add(new byte[ISurface.PageSize * ISurface.PageSize]);
+                // A card hands out memory as others have left it.
+                Array.Fill(_layers[^1], (byte)255);
+            }
         }
 
         public void Clear(int layer) => Array.Clear(_layers[layer]);

@@ -177,13 +177,17 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void Prepared_ahead_a_template_takes_no_record_in_a_component_for_another()
+    public void Prepared_ahead_a_template_waits_for_nothing_and_takes_no_record_in_a_component_for_another()
     {
+        var asked = new List<string>();
         Content content = _folder
-            .With("places/cave.xml", """<Object><Den level="3"><entry title="Cave"/></Den></Object>""")
+            .With("places/cave.xml", """<Object><Den level="3"><entry title="Cave"/></Den><Sprite picture="props/pot"/></Object>""")
             .With("entry.xml", """<Object><Cave/></Object>""")
-            .Read(new TemplateFormat(whenNeeded: true));
+            .Reader(new TemplateFormat(whenNeeded: true)).Names(name => { asked.Add(name); return new Picture(name, default, null, null, null); }).Read();
+        Assert.Empty(asked);
         content.Get<Template>("entry").Prepare();
+        // Nothing is left for the first use.
+        Assert.Equal(["props/pot"], asked);
         Assert.Equal("Cave", content.Get<Template>("entry").Copy().Find("cave")!.Get<Den>()!.entry!.title);
     }
 
