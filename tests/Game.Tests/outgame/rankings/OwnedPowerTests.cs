@@ -32,9 +32,14 @@ public sealed class OwnedPowerTests : IDisposable
         Player hero = driver.Put<Player>("warrior", 4, 4);
         Assert.True(driver.Ask(static ct => LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(LeaderboardService.CategoryCombatPower, forceSubmit: true, ct)));
         string before = Shown();
-        _game.Give(EquipmentGame.Ruby).Wear(EquipmentGame.Ruby);
-        string now = Shown();
-        Assert.Equal(($"{MathF.Round(hero.AttributeSystem!.GetStableCombatPower()):N0}", true), (now, now != before));
+        // The first time the board comes from the server, then from memory.
+        foreach (int piece in (int[])[EquipmentGame.Ruby, EquipmentGame.Drop])
+        {
+            _game.Give(piece).Wear(piece);
+            string now = Shown();
+            Assert.Equal(($"{MathF.Round(hero.AttributeSystem!.GetStableCombatPower()):N0}", true), (now, now != before));
+            before = now;
+        }
 
         string Shown()
         {

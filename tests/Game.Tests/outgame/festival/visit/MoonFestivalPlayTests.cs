@@ -163,6 +163,7 @@ public sealed class MoonFestivalPlayTests
             while (night.Session.PlayTime < press.time) driver.Step();
             driver.Press(Key.A);
         }
+        Assert.Null(driver.Find<KeyCursor>().At); // Such a key leads to no button.
         driver.StepUntil(() => !night.Session.IsCalibration, 4);
         driver.StepUntil(() => night.Session.PlayRun is { Finished: false }, 1);
         Assert.Equal(["begin"], night.Server.Asked);
