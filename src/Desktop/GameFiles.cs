@@ -32,7 +32,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         try { return read(); }
         catch (Exception problem) when (problem is not OutOfMemoryException)
         {
-            throw new CannotStartException($"Files of the game are damaged. Build it again, or copy it again from where it came. ({what}: {problem.GetBaseException().Message})");
+            throw new CannotStartException($"Some game files are damaged. Build the game again, or copy it again from where you got it. ({what}: {problem.GetBaseException().Message})");
         }
     }
 

@@ -12,8 +12,8 @@ static class Mishap
         try
         {
             new SafeFile(files, FileName).Write($"{DateTimeOffset.UtcNow:u}\n{problem}\n");
-            return $"Something went wrong, and the game had to end. What was saved is safe. What happened is written in {Path.Combine(folder, FileName)}.";
+            return $"Something went wrong, and the game had to close. Your save is safe. What happened is written in {Path.Combine(folder, FileName)}.";
         }
-        catch (Exception full) when (full is IOException or UnauthorizedAccessException) { return $"Something went wrong, and the game had to end. What was saved is safe."; }
+        catch (Exception full) when (full is IOException or UnauthorizedAccessException) { return $"Something went wrong, and the game had to close. Your save is safe."; }
     }
 }

@@ -8,16 +8,16 @@ public sealed class MishapTests
     public void The_player_is_told_where_the_report_lies()
     {
         string folder = Directory.CreateTempSubdirectory("mishap-").FullName;
-        string told = PlayersWords.Say(Mishap.Report(new InvalidOperationException("The door has no room."), new FolderFiles(folder), folder), Speaking("en"));
+        string told = PlayersWords.Say(Mishap.Report(new InvalidOperationException("The door has no room."), new FolderFiles(folder), folder), Speaking("ko"));
         string report = Path.Combine(folder, "last-error.txt");
-        Assert.EndsWith($"is written in {report}.", told);
+        Assert.EndsWith($"{report}에 기록되었습니다.", told);
         Assert.Contains("The door has no room.", File.ReadAllText(report));
         Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
     public void Where_nothing_can_be_written_the_sentence_stands_alone() =>
-        Assert.EndsWith("is safe.", PlayersWords.Say(Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""), Speaking("en")));
+        Assert.EndsWith("안전합니다.", PlayersWords.Say(Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""), Speaking("ko")));
 
     [Fact]
     public void It_is_said_in_the_players_language()
@@ -44,7 +44,7 @@ public sealed class MishapTests
             File.Copy(Path.Combine(whole, sounds, "index.json"), Path.Combine(folder, sounds, "index.json"));
         }
         var said = Assert.Throws<CannotStartException>(() => GameFiles.Read(folder, () => isChecked));
-        Assert.Matches(@"^Files of the game are damaged\..*\(pictures: ", said.Message);
+        Assert.Matches(@"^Some game files are damaged\..*\(pictures: ", said.Message);
         Directory.Delete(folder, true);
     }
 }

@@ -111,7 +111,7 @@ public sealed class ProviderLoginTests : IDisposable
             for (int i = 0; i < 5; i++)
             {
                 await page.Press("enter", name, $"guess {i}");
-                Assert.Contains("don't fit", System.Net.WebUtility.HtmlDecode(page.Page));
+                Assert.Contains("don't match", System.Net.WebUtility.HtmlDecode(page.Page));
             }
             await page.Press("enter", name, "correct horse");
             Assert.Contains("Too many tries", page.Page);

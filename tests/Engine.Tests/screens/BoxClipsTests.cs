@@ -62,6 +62,17 @@ public sealed class BoxClipsTests : IDisposable
         Assert.Equal((3, -90), (_said.Count, _thing.LocalAngle));
     }
 
+    [Theory]
+    [InlineData(-500, 50)]
+    [InlineData(0, 100)]
+    public void To_its_place_in_a_wide_window_a_thing_has_another_way(float left, float from)
+    {
+        _game.Screens.Window = new(new(left, 0), new(1080 - 2 * left, 1920));
+        _thing.Add(new WhenWide { at = Spot.Center, way = new(1, 0.5f) });
+        _clips.Play("come");
+        Assert.Equal(from, _thing.Get<Box>()!.Shift.Y);
+    }
+
     (float, float, float) Seen => (_thing.Get<Box>()!.Shift.Y, _thing.LocalScale.X, _thing.Get<Group>()?.alpha ?? 1); // It was made with one.
 
     void Run(float seconds)

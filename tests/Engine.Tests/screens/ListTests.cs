@@ -112,6 +112,19 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void A_list_that_is_shown_larger_stays_under_the_finger()
+    {
+        ScrollView list = MakeList("list", _canvas, new(0, 3000));
+        list.Object.LocalScale = new(1.5f);
+        Drag(new(540, 900), new(540, 1000), release: false);
+        Step();
+        float top = list.content.AreaOnCanvas.Most.Y;
+        _game.Screens.Move(0, new(540, 1090));
+        Step();
+        Assert.Equal(top + 90, list.content.AreaOnCanvas.Most.Y, 0.01f);
+    }
+
+    [Fact]
     public void The_wheel_climbs_to_whoever_can_use_it()
     {
         ScrollView outer = MakeList("outer", _canvas, new(0, 3000)), inner = MakeList("inner", outer.content.Object, new(0, 100));

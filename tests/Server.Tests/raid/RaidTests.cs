@@ -103,7 +103,7 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.DoesNotContain(await Letters(), static letter => letter.mailId.StartsWith("border_", StringComparison.Ordinal));
         _account.Wait(30 * 24 * 60);
         MailboxBackendEntry letter = Assert.Single(await Letters(), static letter => letter.mailId == "border_blockade_settlement_border_blockade_2026_s1");
-        Assert.Equal(("Border blockade, season 1", "The border held! You came in at place 49.", "500"), (letter.subject, letter.body, string.Join(' ', letter.rewards.Select(static gift => gift.count))));
+        Assert.Equal(("Border Blockade, season 1", "The border held! Your final rank: 49.", "500"), (letter.subject, letter.body, string.Join(' ', letter.rewards.Select(static gift => gift.count))));
         Assert.Contains("raid_season_1_silver", (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds);
         // He has fought in no other season, and the old board can still be read.
         Assert.Equal(("final", true), await Ranking("border_blockade_2026_s1") is var old ? (old.resultState, old.readOnly) : default);

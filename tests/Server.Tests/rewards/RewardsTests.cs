@@ -112,7 +112,7 @@ public sealed class RewardsTests
         Assert.Equal("equipment_ticket_normal", Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!).itemId); // As above.
         account.Wait(24 * 60);
         ShopExchangeShopPageFb page = (await account.Ask<ShopExchangeShopConfigResponse>("gameShopGetExchangeShopConfig", new ShopExchangeShopConfigRequest())).pages!.Single(static page => page.pageId == "universal-fragments"); // As above.
-        Assert.Equal((8, "universalFragment", 10, "CrystalStone", 5), (page.costItems!.Count, page.costItems[0].itemKey, page.costItems[0].amount, page.rewardItems![0].itemKey, page.rewardItems[0].remainingPurchaseCount));
+        Assert.Equal((14, "universalFragment", 10, "CrystalStone", 5), (page.costItems!.Count, page.costItems[0].itemKey, page.costItems[0].amount, page.rewardItems![0].itemKey, page.rewardItems[0].remainingPurchaseCount));
 
         Task<ShopExecuteExchangeResponseFb> Exchange(string id, int quantity, string key = "") => account.Ask<ShopExecuteExchangeResponseFb>("gameShopExecuteExchange", new ShopExecuteExchangeRequestFb { exchangeId = id, quantity = quantity, idempotencyKey = key });
     }

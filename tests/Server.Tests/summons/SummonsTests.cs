@@ -144,7 +144,7 @@ public sealed class SummonsTests
     }
 
     [Theory]
-    [InlineData("en", "<tr><th>Equipment summon</th><td>60</td><td>27</td><td>10</td><td>1.9</td><td>0.8</td><td>0.3</td></tr>")]
+    [InlineData("en", "<tr><th>Gear summon</th><td>60</td><td>27</td><td>10</td><td>1.9</td><td>0.8</td><td>0.3</td></tr>")]
     [InlineData("ko", "<tr><th>희귀 장비 뽑기권</th><td>–</td><td>–</td><td>85</td><td>15</td><td>–</td><td>–</td></tr>")]
     public async Task Everybody_can_read_the_odds(string language, string row)
     {

@@ -16,6 +16,9 @@ public sealed class Rows : Component
     public Vector2 spacing;
     public Edges padding;
 
+    /// <summary>More room in the middle of an even number of columns, as in an open book.</summary>
+    public float fold;
+
     /// <summary>The part in which the list is seen; left out, the whole box.</summary>
     public Box? view;
 
@@ -130,8 +133,9 @@ public sealed class Rows : Component
             if (cell is not null && !isNew) continue;
             cell ??= Find(null) ?? Make();
             cell.Record = record;
+            float aside = across % 2 > 0 ? 0 : record % across < across / 2 ? -fold / 2 : fold / 2;
             float top = TopOf(record / across), height = _tops.Length == 0 ? _size.Y : TopOf(record / across + 1) - top - spacing.Y;
-            cell.Box.at = new(new(0, 1), new(left + record % across * (width + spacing.X), -padding.TopOr0 - top - height / 2));
+            cell.Box.at = new(new(0, 1), new(left + aside + record % across * (width + spacing.X), -padding.TopOr0 - top - height / 2));
             cell.Box.size = new(width, height);
             cell.Object.IsOn = true;
             try { cell.FillBy(record); }

@@ -53,7 +53,7 @@ public sealed class ScrollView : Touchable
         element.LayoutNow();
         Area view = Object.Get<Box>()?.AreaOnCanvas ?? default, area = element.AreaOnCanvas;
         Vector2 below = Vector2.Max(Vector2.Zero, view.Least - area.Least), above = Vector2.Max(Vector2.Zero, area.Most - view.Most);
-        MoveTo(content.Shift + new Vector2(horizontal ? below.X - above.X : 0, vertical ? below.Y - above.Y : 0));
+        MoveTo(content.Shift + FromCanvas(new(horizontal ? below.X - above.X : 0, vertical ? below.Y - above.Y : 0)));
     }
 
     /// <summary>Shifts the content, at most to its ends.</summary>
@@ -93,7 +93,7 @@ public sealed class ScrollView : Touchable
         }
         // A second finger would move it twice as far.
         if (pointer != _leader) return;
-        Vector2 way = new(horizontal ? pointer.Moved.X : 0, vertical ? pointer.Moved.Y : 0);
+        Vector2 way = FromCanvas(new(horizontal ? pointer.Moved.X : 0, vertical ? pointer.Moved.Y : 0));
         if (Clamp(content.Shift) != content.Shift) way *= Give;
         content.Shift += way;
         _lately[Clock.Step % SwingSteps] += way;
@@ -138,6 +138,9 @@ public sealed class ScrollView : Touchable
         _glide?.Kill();
         _speed = Vector2.Zero;
     }
+
+    /// <summary>A list may be shown larger than its file says.</summary>
+    Vector2 FromCanvas(Vector2 way) => way / new Vector2(Object.ToWorld.M11, Object.ToWorld.M22);
 
     Vector2 Clamp(Vector2 shift) => new(Math.Clamp(shift.X, -Range.X, 0), Math.Clamp(shift.Y, 0, Range.Y));
 }

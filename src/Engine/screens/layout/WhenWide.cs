@@ -15,13 +15,21 @@ public sealed class WhenWide : Component
     public Vector2? size;
     public float scale = 1;
 
+    /// <summary>How much further a clip carries it there.</summary>
+    public Vector2 way = Vector2.One;
+
     /// <summary>Seen only beside a wide window, or only in a narrow one.</summary>
     public Box? wide, narrow;
+
+    /// <summary>Leaves the layout around it there, which would give it its place.</summary>
+    public bool isApart;
 
     (Spot At, Edges Fill, Vector2? Pivot, Vector2 Size, Vector2 Scale)? _usual;
 
     /// <summary>As the window is now.</summary>
     public float Scale => at is not null && IsWide(Game.Screens, leastRoom) ? scale : 1;
+
+    public Vector2 Way => at is not null && IsWide(Game.Screens, leastRoom) ? way : Vector2.One;
 
     public static bool IsWide(Screens screens, float leastRoom = LeastRoom) => -screens.Window.Least.X >= leastRoom;
 
@@ -34,6 +42,7 @@ public sealed class WhenWide : Component
         if (wide is not null) wide.Object.IsOn = isWide;
         if (narrow is not null) narrow.Object.IsOn = !isWide;
         if (at is not { } place || isWide == _usual is not null || Object.Get<Box>() is not { } box) return;
+        if (isApart) box.ignoresLayout = isWide;
         if (_usual is { } usual)
         {
             (box.at, box.fill, box.pivot, box.size, Object.LocalScale) = usual;

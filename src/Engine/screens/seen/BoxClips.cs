@@ -94,13 +94,14 @@ public sealed class BoxClips : Component, IAnimated
         readonly System.Numerics.Vector2 _scale = thing.LocalScale;
         readonly float _angle = thing.LocalAngle;
         readonly Box? _box = thing.Get<Box>();
+        readonly WhenWide? _wide = thing.Get<WhenWide>();
         PartPose _before = PartPose.Rest;
 
         public int Number => number;
 
         public void Show(in PartPose pose)
         {
-            if ((pose.X, pose.Y) != (_before.X, _before.Y) && _box is not null) _box.Shift = new(pose.X, pose.Y);
+            if ((pose.X, pose.Y) != (_before.X, _before.Y) && _box is not null) _box.Shift = new System.Numerics.Vector2(pose.X, pose.Y) * (_wide?.Way ?? System.Numerics.Vector2.One);
             if ((pose.Wide, pose.High) != (_before.Wide, _before.High)) thing.LocalScale = _scale * new System.Numerics.Vector2(pose.Wide, pose.High);
             if (pose.Turn != _before.Turn) thing.LocalAngle = _angle - pose.Turn;
             if (pose.Alpha != _before.Alpha) (thing.Get<Group>() ?? thing.Add(new Group())).alpha = pose.Alpha;

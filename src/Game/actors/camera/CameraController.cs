@@ -10,7 +10,7 @@ public partial class CameraController : Singleton<CameraController>
     static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
 
     const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 16, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1, BelowBar = 0.3f;
-    const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f, BossHeight = 3.5f, RowsBelowHero = 3.5f;
+    const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f, BossHeight = 3.5f, RowsBelowHero = 3.5f, StatusHeight = 140;
 
     public bool isFollowing = true;
 
@@ -158,8 +158,10 @@ public partial class CameraController : Singleton<CameraController>
         float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
         if (HasBoss && WhenWide.IsWide(Game.Screens)) return (stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
         if (HasBoss || IsInTheWay(camera, stage)) return MostColumns / OriginalHeight(camera);
-        float near = Math.Clamp(Math.Max(stage.Size.X + 0.3f, (stage.Size.Y + HiddenRows) * windowShape), FewestColumns, UsualColumns) / OriginalHeight(camera);
-        float rows = stage.Size.Y + AirAbove;
+        float rows = stage.Size.Y + AirAbove, usualRows = stage.Size.Y + HiddenRows;
+        // From the way out, below the hero's numbers, down to the corner that his blessings cover.
+        if (Corner is { } corner && !WhenWide.IsWide(Game.Screens)) usualRows = Math.Max(usualRows, rows / (1 - (corner.Most.Y - Game.Screens.Window.Least.Y + StatusHeight) / Game.Screens.Window.Size.Y));
+        float near = Math.Clamp(Math.Max(stage.Size.X + 0.3f, usualRows * windowShape), FewestColumns, UsualColumns) / OriginalHeight(camera);
         if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens)) return near;
         // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
         float whole = rows * windowShape / OriginalHeight(camera);

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>A hat reaches into the row behind it. While a foe stands there, he can be seen through it.</summary>
 public sealed class SeeThroughHat : Component
 {
-    public float least = 0.55f, perSecond = 5;
+    public float least = 0.3f, perSecond = 5;
 
     Figure? _body;
     Character? _wearer;

@@ -5,11 +5,11 @@ using Engine;
 /// <summary>Says what an altar offers for as long as the hero stands before it. A popup or the name of the room hides it, and it comes anew afterwards.</summary>
 public sealed partial class BlessingInfoVisController : Component
 {
-    const float LeastSeen = 0.001f, HueSeconds = 2.5f;
+    const float LeastSeen = 0.001f, HueSeconds = 2.5f, HueStrength = 0.35f;
 
     public required Text nameText, detailText;
 
-    /// <summary>The same words behind them. They come a moment later and change their colour.</summary>
+    /// <summary>The same words behind them. They come a moment later, and the name's shine in changing colours, too faint to be read.</summary>
     public required Text nameBehind, detailBehind;
     public required Engine.Group group;
 
@@ -79,17 +79,17 @@ public sealed partial class BlessingInfoVisController : Component
         group.alpha = shown;
         Enter(nameText, seconds);
         Enter(detailText, seconds - textAnimationDelay);
-        nameBehind.tint = detailBehind.tint = Rainbow(seconds / HueSeconds);
-        Enter(nameBehind, seconds - backTextDelay);
+        nameBehind.tint = Rainbow(seconds / HueSeconds);
+        Enter(nameBehind, seconds - backTextDelay, HueStrength);
         Enter(detailBehind, seconds - textAnimationDelay - backTextDelay);
     }
 
     protected override void Disabled() => (_requestedBlessing, group.alpha) = (null, 0);
 
-    void Enter(Text text, float seconds)
+    void Enter(Text text, float seconds, float strength = 1)
     {
         float part = Ease.OutCubic.At(Math.Clamp(seconds / entryDuration, 0, 1)), floating = Math.Max(0, seconds - entryDuration);
-        text.tint = text.tint.WithAlpha(part);
+        text.tint = text.tint.WithAlpha(part * strength);
         Place(text.Object, entryOffsetY * (1 - part) + swayAmplitude * MathF.Sin(floating / swayDuration * MathF.PI));
     }
 

@@ -1,9 +1,10 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Keeps the doors that are rarely needed behind an arrow. An empty one has no arrow.</summary>
+/// <summary>Keeps the doors that are rarely needed behind an arrow, which wears a dot while one of them does. An empty one has no arrow.</summary>
 public sealed class CampDrawer : Component
 {
+    const int LeastColumns = 3, MostRows = 3;
     const float RiseSeconds = 0.2f, BetweenSeconds = 0.03f, Rise = 40;
 
     public required Button menuDrawerToggleButton;
@@ -12,8 +13,15 @@ public sealed class CampDrawer : Component
     public required Box items;
     public bool menuDrawerStartOpen;
 
+    /// <summary>Over the arrow.</summary>
+    public required Box dot;
+
+    /// <summary>Doors that lie on the shelf where a wide window has room for them.</summary>
+    public Box[] seldom = [];
+    public required Box shelf;
+
     Sequence? _rising;
-    bool? _isOpen;
+    bool? _isOpen, _isWide;
 
     public bool IsOpen => _isOpen ??= menuDrawerStartOpen;
 
@@ -28,14 +36,41 @@ public sealed class CampDrawer : Component
     /// <summary>After the rules have switched what lies in it.</summary>
     public void Refresh()
     {
-        bool hasAny = false;
-        foreach (SceneObject door in items.Object.Children) hasAny |= door.IsOn;
+        Sort();
+        int doors = 0;
+        foreach (SceneObject door in items.Object.Children)
+            if (door.IsOn) doors++;
+        bool hasAny = doors > 0;
+        // More rows would reach what stands above it.
+        items.Object.Get<GridLayout>()?.columns = Math.Max(LeastColumns, (doors + MostRows - 1) / MostRows);
         menuDrawerToggleButton.Object.IsOn = hasAny;
         items.Object.IsOn = hasAny && IsOpen;
         menuDrawerArrowImage.picture = IsOpen ? menuDrawerCloseSprite : menuDrawerOpenSprite;
     }
 
     protected override void Created() => menuDrawerToggleButton.Clicked += OnClick_ToggleMenuDrawer;
+
+    protected override void Update()
+    {
+        if (_isWide != WhenWide.IsWide(Game.Screens)) Refresh();
+        dot.Object.IsOn = !IsOpen && HasNews();
+    }
+
+    bool HasNews()
+    {
+        IReadOnlyList<SceneObject> doors = items.Object.Children;
+        for (int i = 0; i < doors.Count; i++)
+            if (doors[i].IsOn && doors[i].Get<FixedCanvasButtonBehaviour>() is { IsPinVisible: true }) return true;
+        return false;
+    }
+
+    void Sort()
+    {
+        bool isWide = WhenWide.IsWide(Game.Screens);
+        if (_isWide == isWide) return;
+        _isWide = isWide;
+        for (int i = 0; i < seldom.Length; i++) seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
+    }
 
     /// <summary>One after the other.</summary>
     void ShowRising()

@@ -8,6 +8,7 @@ public sealed class CampGuestDoor : Component
     public required FixedCanvasButtonBehaviour button;
     public required Image icon;
     public required Text label;
+    public required Group group;
     public required TextStyle name, time;
 
     int _minutes;
@@ -17,8 +18,15 @@ public sealed class CampGuestDoor : Component
     /// <summary>Hours and minutes; at most 99 hours.</summary>
     public static (int Hours, int Minutes) Left(long ms) => (Math.Min(99, (int)(Math.Max(0, ms) / 3_600_000)), (int)(Math.Max(0, ms) / 60_000 % 60));
 
-    public void Show(CampGuest guest, long nowUtcMs)
+    /// <summary>Without a guest its place stays free.</summary>
+    public void Show(CampGuest? guest, long nowUtcMs)
     {
+        (group.alpha, group.isLocked, group.letsThrough) = (guest is null ? 0 : 1, guest is null, guest is null);
+        if (guest is null)
+        {
+            Guest = null;
+            return;
+        }
         (Guest, icon.picture, _minutes) = (guest, guest.Icon, -1);
         button.SetPinVisible(guest.HasNews);
         bool isTimed = guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };

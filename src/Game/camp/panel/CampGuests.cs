@@ -1,15 +1,24 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The column of what is in the camp for a while. Whoever's time is over leaves at once.</summary>
+/// <summary>
+/// The column of what is in the camp for a while. Whoever's time is over leaves at once. In a narrow window each subject has one place,
+/// which stays where it is when others come or go. A new guest stands there, or else the one who leaves first; the others wait in the
+/// drawer.
+/// </summary>
 public sealed class CampGuests : Component
 {
     const float MostSeconds = 1, LeastSeconds = 0.05f;
 
+    /// <summary>From above.</summary>
+    static readonly IReadOnlyList<CampGuest.Kind> _places = [CampGuest.Kind.Summon, CampGuest.Kind.Event, CampGuest.Kind.Offer, CampGuest.Kind.Raid];
+
     public required Template door;
     public required Box guestList;
+    public required CampDrawer drawer;
 
     readonly List<CampGuestDoor> _doors = [];
+    bool _isWide;
 
     static CampGuestList Known => Game.Own<CampGuestList>();
     static long Now => DailyResetPolicy.NowUtcMs;
@@ -18,11 +27,25 @@ public sealed class CampGuests : Component
     {
         long now = Now;
         List<CampGuest> present = Known.Present(now);
-        while (_doors.Count < present.Count) _doors.Add(Make());
-        for (int i = 0; i < _doors.Count; i++)
+        _isWide = WhenWide.IsWide(Game.Screens);
+        int used = 0;
+        foreach (CampGuest.Kind kind in _isWide ? [] : _places)
         {
-            _doors[i].Object.IsOn = i < present.Count;
-            if (i < present.Count) _doors[i].Show(present[i], now);
+            CampGuest? first = present.Where(guest => guest.Subject == kind).MinBy(static guest => guest.IsNew ? 0 : guest.EndsAtUtcMs > 0 ? guest.EndsAtUtcMs : long.MaxValue);
+            Put(first, guestList);
+            if (first is not null) present.Remove(first);
+        }
+        foreach (CampGuest guest in present) Put(guest, _isWide ? guestList : drawer.items);
+        for (int i = used; i < _doors.Count; i++) _doors[i].Object.IsOn = false;
+        drawer.Refresh();
+
+        void Put(CampGuest? guest, Box where)
+        {
+            if (used == _doors.Count) _doors.Add(Make());
+            CampGuestDoor place = _doors[used++];
+            if (place.Object.Parent != where.Object) place.Object.SetParent(where.Object);
+            place.Object.IsOn = true;
+            place.Show(guest, now);
         }
     }
 
@@ -35,11 +58,15 @@ public sealed class CampGuests : Component
 
     protected override void Disabled() => Known.Changed -= Refresh;
 
+    protected override void Update()
+    {
+        if (_isWide != WhenWide.IsWide(Game.Screens)) Refresh();
+    }
+
     CampGuestDoor Make()
     {
         SceneObject made = door.Make().Object;
         CampGuestDoor guest = made.Get<CampGuestDoor>()!; // Part of that template.
-        made.SetParent(guestList.Object);
         guest.button.button!.Clicked += () => Open(guest.Guest); // As above.
         return guest;
     }

@@ -5,12 +5,15 @@ using Engine;
 /// <summary>A cell in which something is about to land. It fills up, and when it is full the blow comes.</summary>
 public sealed class DangerArea : Component
 {
-    const float LeastSize = 0.15f;
+    const float LeastSize = 0.15f, BeatsPerSecond = 4, Beat = 0.1f;
 
     public required SceneObject filling;
 
     /// <summary>Over all that stands or smokes there: in a crowd the red itself is hidden.</summary>
     public required SceneObject corners;
+
+    /// <summary>In their place where the hero himself stands: a whole frame that beats, so that he can't hide what he most needs to see.</summary>
+    public required SceneObject here;
 
     /// <summary>Unless somebody says how long.</summary>
     public float seconds = 0.6f;
@@ -18,7 +21,7 @@ public sealed class DangerArea : Component
     const string TemplateName = "danger-area";
 
     Routine? _filling;
-    Grid? _cell;
+    Grid? _cell, _below;
 
     /// <summary>On that cell. None beyond the walls, where nobody can stand.</summary>
     public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0)
@@ -31,12 +34,18 @@ public sealed class DangerArea : Component
 
     protected override void Enabled()
     {
-        _cell = GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0)));
+        Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
+        (_cell, _below) = (GridRepository.Instance?.GetGridAt(place), GridRepository.Instance?.GetGridAt(place.x, place.y - 1));
         Last(seconds);
     }
 
-    // Nobody can step to where a foe stands, and his face is worth more.
-    protected override void LateUpdate() => corners.IsOn = _cell?.GridEntity is not Enemy;
+    // Nobody can step to where a foe stands, and his face is worth more. It reaches into the cell behind him.
+    protected override void LateUpdate()
+    {
+        here.IsOn = _cell?.GridEntity is Player;
+        corners.IsOn = !here.IsOn && _cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
+        here.LocalScale = new(1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI)));
+    }
 
     /// <param name="secondsAfter">For what is on its way then, but not here yet.</param>
     public void Last(float seconds, float secondsAfter = 0)

@@ -7,12 +7,19 @@ public sealed class AchievementRanksPopupUI : PopupUI
     public Color shadow = Color.Parse("#6f5fa8");
 
     readonly List<Image> _banners = [];
+    int _own;
 
     protected override void OnOpen()
     {
         if (_banners.Count == 0) banners.Object.GetAllInChildren(_banners, alsoInactive: true);
-        int own = AchievementNameplateRules.ComputeTierIndexFromScore(AchievementManager.InstanceOrNone?.Score ?? 0);
-        for (int i = 0; i < _banners.Count; i++) _banners[i].tint = i <= own ? Color.White : shadow;
-        if (_banners[own].Object.Get<Box>() is { } place) (glow.at, glow.size) = (place.at, place.size);
+        _own = AchievementNameplateRules.ComputeTierIndexFromScore(AchievementManager.InstanceOrNone?.Score ?? 0);
+        for (int i = 0; i < _banners.Count; i++) _banners[i].tint = i <= _own ? Color.White : shadow;
+    }
+
+    /// <summary>In a wide window they hang elsewhere.</summary>
+    protected override void LateUpdate()
+    {
+        base.LateUpdate();
+        if (_banners.Count > 0 && _banners[_own].Object.Get<Box>() is { } place) (glow.at, glow.size) = (place.at, place.size);
     }
 }

@@ -83,10 +83,7 @@ public sealed class BossBar : Component
         else if (Clock.IsOver(_drainsFrom)) lost.Set(Math.Max(life.value, lost.value - DrainSpeed * Clock.Delta));
     }
 
-    protected override void LateUpdate() => MakeRoom(Lowest?.AreaOnCanvas, Owner);
-
-    /// <summary>In a raid its record hangs below the bar, but for a wide window.</summary>
-    Box? Lowest => PopupCanvasManager.InstanceOrNone is { raidRecord.raidRecordRoot: { Object.IsOn: true } record } && !WhenWide.IsWide(Game.Screens) ? record : Object.Get<Box>();
+    protected override void LateUpdate() => MakeRoom(Object.Get<Box>()?.AreaOnCanvas, Owner);
 
     static void MakeRoom(Area? bar, SceneObject? boss)
     {

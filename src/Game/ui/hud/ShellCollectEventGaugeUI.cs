@@ -1,24 +1,26 @@
+using System.Globalization;
 using Engine;
 
-/// <summary>How much of an event's coins the day has brought, in a run. Several events take turns. A tap names the coin.</summary>
+/// <summary>How much of an event's coins the day has brought, for a moment after each find in a run. Several events take turns.</summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
     const string Shells = "legacy:shell";
-    const float LookSeconds = 0.2f, NameSeconds = 2;
+    const float LookSeconds = 0.2f;
 
-    public required Slider progressSlider;
     public required Text progressText;
     public required Image currencyIcon;
-    public required Button nameButton;
     public required Picture shellIcon;
-    public float eventRotationSeconds = 8, eventTransitionSeconds = 0.4f;
+    public float eventRotationSeconds = 2, eventTransitionSeconds = 0.4f;
 
     readonly List<GenericEventRuntime.MonsterDropProgress> _events = [];
     readonly List<string> _keys = [];
+
+    /// <summary>Of each event, what was known last, and until when its find is news.</summary>
+    readonly Dictionary<string, (int Count, double NewUntil)> _known = [];
     readonly EventMonsterDropGaugeRotation _rotation = new();
     Group? _group;
     Progress _shown, _wanted;
-    double _nextLook, _changesSince = -1, _namedUntil = -1;
+    double _nextLook, _changesSince = -1;
 
     /// <summary>In the camp, and where somebody learns to fight.</summary>
     static bool IsWithoutEvents => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial };
@@ -34,20 +36,28 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (!IsWithoutEvents && !IsInMine)
         {
             GenericEventRuntime.GetMonsterDropProgress(_events);
-            foreach (GenericEventRuntime.MonsterDropProgress one in _events) _keys.Add(one.eventId);
-            if (shells is { FromServer: true, EventActive: true, DailyDropCap: > 0 }) _keys.Add(Shells);
+            foreach (GenericEventRuntime.MonsterDropProgress one in _events) Notice(one.eventId, one.count);
+            if (shells is { FromServer: true, EventActive: true, DailyDropCap: > 0 }) Notice(Shells, shells.DailyDropCount);
         }
         int place = _rotation.Select(_keys, Clock.RealTime, eventRotationSeconds);
-        if (place < 0) Hide();
-        else if (place < _events.Count && _events[place] is var found) Show(new(found.eventId, found.resources.currencyItem?.itemIcon, found.resources.currencyItem?.localizedName.Name, found.count, found.cap));
-        else Show(new(Shells, shellIcon, "event.shells", shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
+        if (place < 0)
+        {
+            Hide();
+            return;
+        }
+        foreach (GenericEventRuntime.MonsterDropProgress one in _events)
+            if (one.eventId == _keys[place])
+            {
+                Show(new(one.eventId, one.resources.currencyItem?.itemIcon, one.count));
+                return;
+            }
+        Show(new(Shells, shellIcon, shells!.DailyDropCount)); // Its key is there only with it.
     }
 
     protected override void Created()
     {
         _group = Object.Get<Group>() ?? Object.Add(new Group());
-        (_group.alpha, _group.letsThrough) = (0, true);
-        nameButton.Clicked += ShowName;
+        Hide();
     }
 
     protected override void Enabled()
@@ -69,7 +79,6 @@ public sealed class ShellCollectEventGaugeUI : Component
             _nextLook = Clock.RealTime + LookSeconds;
             RefreshFromCache();
         }
-        if (_namedUntil >= 0 && Clock.IsRealOver(_namedUntil)) ShowCount();
         if (_changesSince >= 0) Fade((float)(Clock.RealTime - _changesSince) / eventTransitionSeconds);
     }
 
@@ -101,36 +110,35 @@ public sealed class ShellCollectEventGaugeUI : Component
     void Write()
     {
         if (_changesSince < 0) _group!.alpha = 1; // As above.
-        _group!.letsThrough = false;
+        SetApart(false);
         if (_shown == _wanted) return;
         _shown = _wanted;
-        int cap = Math.Max(1, _shown.Cap), count = Math.Clamp(_shown.Count, 0, cap);
         currencyIcon.picture = _shown.Icon;
-        progressSlider.most = cap;
-        progressSlider.Set(count, tell: false);
-        ShowCount();
+        progressText.Value = _shown.Count.ToString(CultureInfo.InvariantCulture);
     }
 
-    void ShowName()
+    /// <summary>Those that were found together wait for each other.</summary>
+    void Notice(string key, int count)
     {
-        if (_shown.Name is not { } name) return;
-        progressText.Show(name);
-        _namedUntil = Clock.RealTime + NameSeconds;
-    }
-
-    void ShowCount()
-    {
-        _namedUntil = -1;
-        int cap = Math.Max(1, _shown.Cap);
-        progressText.Show("event.today", Math.Clamp(_shown.Count, 0, cap), cap);
+        double now = Clock.RealTime, until = _known.TryGetValue(key, out (int Count, double NewUntil) known) ? known.NewUntil : 0;
+        if (known.Count < count && until > 0) until = now + eventRotationSeconds * (_keys.Count + 1);
+        _known[key] = (count, Math.Max(until, double.Epsilon));
+        if (until > now) _keys.Add(key);
     }
 
     void Hide()
     {
         _rotation.Reset();
-        (_shown, _wanted, _changesSince, _namedUntil) = (default, default, -1, -1);
-        if (_group is { } group) (group.alpha, group.letsThrough) = (0, true);
+        (_shown, _wanted, _changesSince) = (default, default, -1);
+        if (_group is { } group) group.alpha = 0;
+        SetApart(true);
     }
 
-    readonly record struct Progress(string? Key, Picture? Icon, string? Name, int Count, int Cap);
+    /// <summary>Hidden, it leaves no gap in its row.</summary>
+    void SetApart(bool isApart)
+    {
+        if (Object.Get<Box>() is { } box) box.ignoresLayout = isApart;
+    }
+
+    readonly record struct Progress(string? Key, Picture? Icon, int Count);
 }

@@ -3,10 +3,15 @@ using Engine;
 /// <summary>Short messages in front of everything.</summary>
 public sealed class SystemMessages : Component
 {
+    /// <summary>How much lower they are read while somebody fights: a boss keeps his face free.</summary>
+    const float LowerInFight = 288, Gap = 16;
+
     public required SystemMessageUI systemMessageUI;
 
     /// <summary>Tells why something can't be done. Both can be read at once.</summary>
     public required SystemMessageUI systemMessageUIType2;
+
+    SystemMessageUI? _newer;
 
     /// <param name="message">What is read, or the key of a text.</param>
     public void Show(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) =>
@@ -15,10 +20,22 @@ public sealed class SystemMessages : Component
     public void ShowType2(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) =>
         Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
 
+    /// <summary>The newer one lies below the other, however high that has become.</summary>
+    protected override void LateUpdate()
+    {
+        if (_newer is not { IsShowing: true } newer) return;
+        SystemMessageUI older = newer == systemMessageUI ? systemMessageUIType2 : systemMessageUI;
+        if (older.IsShowing && older.Object.Get<Box>() is { } above) newer.Object.Get<Box>()?.Shift = new(0, above.Shift.Y - above.Size.Y - Gap);
+    }
+
+    static bool IsFight => UIManager.InstanceOrNone is not { CurrentOpenPopup: not null } && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
+
     void Show(SystemMessageUI toast, string message, float? displaySeconds, bool waitForClick, Action? onComplete)
     {
         Object.Place = int.MaxValue;
         toast.Object.Place = int.MaxValue;
+        toast.Object.Get<Box>()?.Shift = new(0, IsFight ? -LowerInFight : 0);
+        _newer = toast;
         toast.ShowMessage(message, displaySeconds, waitForClick, onComplete);
     }
 }

@@ -12,7 +12,7 @@ public sealed class RewardPopup : PopupUI
     const float FirstSeconds = 0.12f, NextSeconds = 0.05f, LongestSeconds = 0.5f, GrowSeconds = 0.22f;
 
     /// <summary>Larger than other popups, as long as the button below the panel stays on the screen.</summary>
-    const float LargestScale = 1.32f, HalfRoom = 860, BelowPanel = 140;
+    const float LargestScale = 1.32f, LargestInWide = 1.9f, HalfRoom = 860, BelowPanel = 140, WideRoom = 960;
 
     public required Button confirmButton;
     public required Box itemsParent;
@@ -55,7 +55,7 @@ public sealed class RewardPopup : PopupUI
         // Cells that jump in may look over the edge as long as none lies behind it.
         view.Object.Get<Mask>()!.IsOn = rows > MostRows; // As above.
         view.MoveTo(Vector2.Zero);
-        if (large is not null) large.Object.LocalScale = new(Math.Min(LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel)));
+        Fit();
     }
 
     public void SetupReward(ItemIDType itemType, int amount) => SetupRewards([new(itemType, amount)]);
@@ -76,6 +76,8 @@ public sealed class RewardPopup : PopupUI
         yield return base.PlayOpenAnimation();
     }
 
+    protected override void LateUpdate() => Fit();
+
     protected override void Created()
     {
         base.Created();
@@ -83,6 +85,12 @@ public sealed class RewardPopup : PopupUI
     }
 
     static Item? Find(ItemIDType item) => DataManager.Instance?.ItemDB?.GetItemByID((int)item);
+
+    void Fit()
+    {
+        if (large is null || contentRoot is null) return;
+        large.Object.LocalScale = new(Math.Min(WhenWide.IsWide(Game.Screens, WideRoom) ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel)));
+    }
 
     void Add(SceneObject made)
     {

@@ -97,15 +97,22 @@ public sealed class CampDoorsTests : IDisposable
         known.Set(CampGuest.Kind.Offer, [new(CampGuest.Kind.Offer, "", icon, now + 2 * hour + 330_000, () => opened++) { SilencedOn = DailyResetPolicy.DayKey() }, new(CampGuest.Kind.Offer, "", icon, now + 100 * hour, () => opened++) { SilencedOn = "2020-01-01" }]);
         known.Set(CampGuest.Kind.Summon, [.. Enumerable.Range(1, 7).Select(i => new CampGuest(CampGuest.Kind.Summon, $"<b>{i}", icon, i == 2 ? now : 0, () => opened++))]);
         known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, now + 3000, () => opened++) { HasNews = true }]);
-        Assert.Equal(["Tide", "<b>1", "<b>3", "<b>4", "<b>5", "<b>6", "02:05", "99:00"], Guests().Select(guest => guest.label.Value));
-        Assert.True(Guests()[0].button.IsPinVisible);
-        Assert.Equal([true, false], Guests()[^2..].Select(guest => guest.label.color is not null));
+        // One of each has its own place, and the others wait in the drawer.
+        Assert.Equal(["<b>1", "02:05", "Tide"], Guests().Select(guest => guest.label.Value));
+        Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
+        Assert.Equal(["<b>1", "02:05", "Tide", "<b>3", "<b>4", "<b>5", "<b>6", "99:00"], Guests().Select(guest => guest.label.Value));
+        Assert.True(Guests()[2].button.IsPinVisible);
+        Assert.Equal([true, false], new[] { Guests()[1], Guests()[^1] }.Select(guest => guest.label.color is not null));
         _driver.Run(2.9f);
-        _driver.Click(Guests()[0].button.button!); // As above.
+        _driver.Click(Guests()[2].button.button!); // As above.
         Assert.Equal((1, 8), (opened, Guests().Count));
+        (CampGuestDoor offer, float place) = (Guests()[1], TopOf(Guests()[1]));
+        known.Set(CampGuest.Kind.Event, [new(CampGuest.Kind.Event, "Moon", icon, now + 3000, () => opened++)]);
+        _driver.Step();
+        Assert.Equal((place, 9), (TopOf(offer), Guests().Count));
         _driver.StepUntil(() => DailyResetPolicy.NowUtcMs >= now + 3000, maxSeconds: 1);
         _driver.Run(0.06f);
-        Assert.Equal((7, "<b>1"), (Guests().Count, Guests()[0].label.Value));
+        Assert.Equal((place, 7, "<b>1"), (TopOf(offer), Guests().Count, Guests()[0].label.Value));
         // Raids wait for the third stage, summons don't.
         known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, 0, () => opened++)]);
         _camp.Show(1);
@@ -117,8 +124,11 @@ public sealed class CampDoorsTests : IDisposable
         {
             var all = new List<CampGuestDoor>();
             Panel.Object.GetAllInChildren(all);
+            all.RemoveAll(static door => door.Guest is null);
             return all;
         }
+
+        static float TopOf(CampGuestDoor door) => door.Object.Get<Box>()!.AreaOnCanvas.Most.Y; // It is one.
     }
 
     [Fact]
@@ -176,13 +186,23 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     [Fact]
+    public void The_arrow_wears_a_dot_while_something_waits_behind_it()
+    {
+        Panel.dictBtn!.SetPinVisible(true); // The gallery has all of them.
+        _driver.Step();
+        Assert.True(Drawer.dot.IsActive);
+        _driver.Click(Drawer.menuDrawerToggleButton);
+        Assert.False(Drawer.dot.IsActive);
+    }
+
+    [Fact]
     public void What_lies_in_the_drawer_rises()
     {
         (Box book, Group face) = (Panel.dictBtn!.Object.Get<Box>()!, Panel.dictBtn.Object.Get<Group>()!); // The gallery has all of them.
         _driver.Click(Drawer.menuDrawerToggleButton);
         Assert.InRange(book.Shift.Y, -40, -1);
         Assert.InRange(face.alpha, 0, 0.9f);
-        _driver.Run(0.3f);
+        _driver.Run(0.5f);
         Assert.Equal((0, 1), (book.Shift.Y, face.alpha));
         Drawer.SetMenuDrawerOpen(open: false, playSfx: false);
         Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
@@ -220,7 +240,7 @@ public sealed class CampDoorsTests : IDisposable
     static bool HasDot(FixedCanvasButtonBehaviour? door) => door is { IsPinVisible: true };
 
     static IEnumerable<string> Expected(int cleared, bool isOpen) =>
-        _opensAfter.Where(door => cleared >= door.Value && (isOpen || door.Key is not ("dictBtn" or "rankingBtn"))).Select(door => door.Key).Order(StringComparer.Ordinal);
+        _opensAfter.Where(door => cleared >= door.Value && (isOpen || door.Key is not ("membershipBtn" or "passBtn" or "exchangeBtn" or "dictBtn" or "rankingBtn"))).Select(door => door.Key).Order(StringComparer.Ordinal);
 
     IEnumerable<string> Seen() => _opensAfter.Keys.Where(name => Panel.Object.FindBelow(name) is { IsActive: true }).Order(StringComparer.Ordinal);
 }

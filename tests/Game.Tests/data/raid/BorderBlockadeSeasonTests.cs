@@ -43,7 +43,7 @@ public sealed class BorderBlockadeSeasonTests
         var seasons = BorderBlockadeSeasonRegistry.Load();
         Assert.False(seasons.TryGet("border_blockade_season_1 ", out _));
         Assert.True(seasons.TryGet("border_blockade_season_1", out BorderBlockadeSeasonConfig? season));
-        Assert.Equal("재앙의 침식", BorderBlockadeSeasonPresentation.ResolveText(season.presentation?.bossName));
+        Assert.Equal("침식의 재앙", BorderBlockadeSeasonPresentation.ResolveText(season.presentation?.bossName));
         Assert.Equal("", BorderBlockadeSeasonPresentation.ResolveText(null));
 
         Template map = driver.Content.Get<Template>("wave-room");

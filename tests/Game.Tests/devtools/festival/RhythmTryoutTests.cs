@@ -27,7 +27,7 @@ public sealed class RhythmTryoutTests
         MoonFesUI told = driver.Find<MoonFesUI>();
         Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.call.word.Value));
         driver.Press(key);
-        Assert.Equal("Still in a blow", told.call.detail.Value);
+        Assert.Equal("Still swinging", told.call.detail.Value);
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class CollectionUITests : IDisposable
         Save.MarkPendingCollectionInventoryPin();
         CollectionUI screen = Open();
         Assert.Equal("CrystalStone:10 CrystalFragment:3 StarGem:300 GoldenKey:3 DimensionKey:3 RootKey:3 FragmentRumey:4 PreservedFood:123.5K UnknownEquipmentNormal:2 MoonEnergy:5", Shown(screen));
-        Assert.Equal(("Things (10/100)", 100, "Crystal", false), (screen.titleText.Value, screen.slotContainer.Count, screen.thing.selectedItemName.Value, Save.HasPendingCollectionInventoryPin()));
+        Assert.Equal(("Bag (10/100)", 100, "Crystal", false), (screen.titleText.Value, screen.slotContainer.Count, screen.thing.selectedItemName.Value, Save.HasPendingCollectionInventoryPin()));
         // Nothing can be done with it but to throw it away.
         Assert.False(screen.useButton.IsActive);
     }
@@ -61,7 +61,7 @@ public sealed class CollectionUITests : IDisposable
         driver.Run(0.5f);
         Assert.Equal("5 4", Batches(false));
         driver.Click(Cells().Last());
-        Assert.Equal(("167 hours remaining", "4"), (screen.thing.timeLeft.Value, Batches(true)));
+        Assert.Equal(("Hours left: 167", "4"), (screen.thing.timeLeft.Value, Batches(true)));
         driver.Click(screen.destroyButton);
         driver.Run(0.5f);
         driver.Click(Popups.Get<DestroyItemPopupUI>().destroyConfirmButton);

@@ -142,7 +142,7 @@ public sealed class EquipUITests : IDisposable
         ItemInfoPopup details = Popups.Get<ItemInfoPopup>();
         Driver.Run(0.4f);
         Assert.Equal(("Ruby Ring", "Rare +0", "+7.5%"), (details.itemNameText.Value, details.itemRarity.text.Value, details.stats[1].value.Value));
-        Assert.Equal(("HP +5%", false, "Epic", true), (details.subOptions[0].text.Value, details.subOptions[0].cover.IsOn, details.subOptions[2].unlockedBy.Value, details.subOptions[2].cover.IsOn));
+        Assert.Equal(("Health +5%", false, "Epic", true), (details.subOptions[0].text.Value, details.subOptions[0].cover.IsOn, details.subOptions[2].unlockedBy.Value, details.subOptions[2].cover.IsOn));
         Driver.Click(details.equipButton);
         Driver.Run(0.5f);
         Assert.Equal((false, RareRuby), (details.IsOpen, screen.ringSlot.Equipment?.Data.itemID));

@@ -22,7 +22,7 @@ public sealed class EquipmentTextTests
     public void A_preview_has_a_sign(string text, string signed) => Assert.Equal(signed, FormatSignedPreview(text));
 
     [Theory]
-    [InlineData("equipment.heal", "6,2", "", "6% chance on a hit to heal 2% of max HP"), InlineData("equipment.heal", "6", "", "{0}% chance on a hit to heal {1}% of max HP"), InlineData("equipment.heal", "", "", "{0}% chance on a hit to heal {1}% of max HP")]
+    [InlineData("equipment.heal", "6,2", "", "6% chance on hit to restore 2% health"), InlineData("equipment.heal", "6", "", "{0}% chance on hit to restore {1}% health"), InlineData("equipment.heal", "", "", "{0}% chance on hit to restore {1}% health")]
     [InlineData("no.such.key", "", "Strong", "Strong"), InlineData("", "", " ", "")]
     public void An_effect_has_its_sentence(string key, string values, string fallback, string text)
     {

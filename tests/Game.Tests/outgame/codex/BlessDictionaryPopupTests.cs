@@ -107,6 +107,22 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Assert.True(other.unlockedBlessingItemIds.Contains(1100) && other.unlockedBlessingItemIds.Contains(1102));
     }
 
+    [Fact]
+    public void It_lies_open_in_a_wide_window_with_nothing_in_its_fold()
+    {
+        _driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
+        BlessDictionaryPopupUI book = Open();
+        Area left = Place(0), right = Place(1);
+        Assert.Equal(left.Middle.Y, right.Middle.Y, 1);
+        Assert.Equal(CanvasFit.Width, left.Most.X + right.Least.X, 1);
+        Assert.InRange(right.Least.X - left.Most.X, 80, 160);
+        _driver.Game.Screens.Window = new CanvasFit(1080, 1920).Window;
+        _driver.Run(0.1f);
+        Assert.Equal(Place(0).Middle.X, Place(1).Middle.X, 1);
+
+        Area Place(int story) => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, story).Object.Get<Box>()!.AreaOnCanvas; // So its file says.
+    }
+
     BlessDictionaryPopupUI Open()
     {
         PopupCanvasManager.Instance!.OpenBlessDictionaryPopup(); // Each scene with screens has one.

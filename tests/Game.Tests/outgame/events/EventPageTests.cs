@@ -17,7 +17,7 @@ public sealed class EventPageTests : IDisposable
     public void A_tap_brings_the_gift_also_while_the_page_is_closed()
     {
         GenericEventPopupUI page = Open();
-        Assert.Equal(("Harvest Lanterns", "0", "100", "150", "0 / 60", "From foes today", "A Challenge run", "Not yet"),
+        Assert.Equal(("Harvest Lanterns", "0", "100", "150", "0 / 60", "From foes today", "A Challenge Mode run", "Not yet"),
             (page.titleText.Value, page.ownedText.Value, page.loginAmountText.Value, page.participationAmountText.Value, page.dropText.Value, page.dropTitleText.Value, page.participationLabel.Value, LabelOf(page.participationButton)));
         Assert.Equal((true, false, false), (page.loginButton.isPressable, page.participationButton.isPressable, page.minigameRoot.Object.IsOn));
         Driver.Server.DelaySeconds = 3;

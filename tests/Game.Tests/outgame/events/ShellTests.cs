@@ -55,6 +55,11 @@ public sealed class ShellTests : IDisposable
         // Whatever else is read meanwhile, they stay.
         Ask();
         Assert.Equal((60, 60), (Owned, Shells.CachedStatus.DailyDropCount));
+        // Whoever comes back to the run has them still.
+        Shells.InvalidateStatusCache();
+        GameManager.Instance!.SetState(GameManager.GameState.Camp); // The ground has one.
+        Ask();
+        Assert.Equal(60, Shells.CachedStatus!.DailyDropCount); // Just asked.
         _driver.Server.LostAnswers = 1;
         _driver.Server.Troubled = [Report];
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "death");
@@ -88,7 +93,7 @@ public sealed class ShellTests : IDisposable
         _driver.StepUntil(() => page.claimButton.isPressable, maxSeconds: 5);
         _driver.Run(1);
         Assert.Equal(("0 / 60", "0", "150"), (page.dropProgressText.Value, page.shellValueText.Value, page.giftText.Value));
-        Assert.Matches("^\\d+ d \\d+ h left$", page.remainTimeText.Value);
+        Assert.Matches("^\\d+d \\d+h left$", page.remainTimeText.Value);
         _driver.Click(page.claimButton);
         _driver.Run(1);
         Assert.Equal(("150", true, true), (page.shellValueText.Value, page.claimedButtonRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen));

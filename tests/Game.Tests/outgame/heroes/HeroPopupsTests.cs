@@ -44,17 +44,17 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Click(details.tabs.All[3]);
         _driver.Run(0.4f);
         Assert.Equal((InfoTab.Story, 1f, false), (details.Tab, details.fade.alpha, details.fade.isLocked));
-        Assert.StartsWith("By morning Karon", details.page.Object.GetInChildren<HeroTale>()!.storyDescriptionText.Value, StringComparison.Ordinal); // That page has one.
+        Assert.StartsWith("By morning, Karon", details.page.Object.GetInChildren<HeroTale>()!.storyDescriptionText.Value, StringComparison.Ordinal); // That page has one.
         _driver.Click(details.tabs.All[2]);
         _driver.Run(0.4f);
         List<HeroGrowthRow> rows = [];
         details.page.Object.GetAllInChildren(rows);
-        Assert.Equal((6, "<number>1%</number> more damage to foes with at most <number>10%</number> life.", "<number>15%</number> more damage to foes with at most <number>10%</number> life."), (rows.Count, rows[0].words.Value, rows[5].words.Value));
+        Assert.Equal((6, "<number>1%</number> more damage to foes at <number>10%</number> health or less.", "<number>15%</number> more damage to foes at <number>10%</number> health or less."), (rows.Count, rows[0].words.Value, rows[5].words.Value));
     }
 
     [Theory]
-    [InlineData(PlayerType.Kaen, "Kaen lends nothing to others.")]
-    [InlineData(PlayerType.Tsubaki, "Tsubaki lends nothing to others.")]
+    [InlineData(PlayerType.Kaen, "Kaen doesn't support other heroes.")]
+    [InlineData(PlayerType.Tsubaki, "Tsubaki doesn't support other heroes.")]
     public void Who_lends_nothing_says_so_once(PlayerType hero, string words)
     {
         PopupCanvasManager.Instance!.OpenCharacterInfoPopup(hero); // As above.

@@ -52,7 +52,7 @@ public sealed class MailTextTests : IDisposable
     [InlineData(3 * 3600, "3 h", "3 h")]
     [InlineData(3 * 3600 + 1, "4 h", "3 h")]
     [InlineData(23 * 3600 + 1800, "1 d", "1 d")]
-    [InlineData(53 * 3600 + 600, "2 d 6 h", "2 d 6 h")]
+    [InlineData(53 * 3600 + 600, "2d 6h", "2d 6h")]
     public void The_time_left_runs_on_while_the_game_stands_still(int seconds, string told, string afterAMinute)
     {
         Game.Current.Clock.Pause(this);

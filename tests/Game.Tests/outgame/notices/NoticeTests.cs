@@ -119,7 +119,7 @@ public sealed class NoticeTests : IDisposable
         Board.Close();
         _driver.Run(1);
         foreach ((string title, string content, string? seen) in ((string, string, string?)[])
-            [("""{"en":"Hello","ko":"안녕"}""", """{"ko":"끝"}""", "Hello 끝"), ("""{"ko":"안녕"}""", "plain", null), ("news.today", "plain", "Not again today plain")])
+            [("""{"en":"Hello","ko":"안녕"}""", """{"ko":"끝"}""", "Hello 끝"), ("""{"ko":"안녕"}""", "plain", null), ("news.today", "plain", "Hide for today plain")])
         {
             Manager.CancelEntryNoticeFlow();
             _driver.Run(0.5f);

@@ -22,15 +22,15 @@ public sealed class ExchangeScreenTests : IDisposable
     public void A_tap_a_number_and_it_is_his()
     {
         ExchangePopupUI shop = Open();
-        Assert.Equal((Fragments, "<sprite=icons/fragment> 100 fragments", "Refilled in 14 h 59 min"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
+        Assert.Equal((Fragments, "<sprite=icons/fragment> Fragments: 100", "Restocks in 14h 59m"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
         ExchangeConfirmPopupUI question = Choose("universal_equipment_ticket");
         Assert.Equal((1, false, true), (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable));
         _driver.Click(question.maxButton);
-        Assert.Equal((3, "Common Equipment Ticket ×3", "Trade  <sprite=icons/fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
+        Assert.Equal((3, "Common Gear Ticket ×3", "Trade  <sprite=icons/fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
         _driver.Click(question.minusButton);
         Pay();
-        Assert.Equal((false, true, "<sprite=icons/fragment> 50 fragments", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
+        Assert.Equal((false, true, "<sprite=icons/fragment> Fragments: 50", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(3);
         Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal);
@@ -47,7 +47,7 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangePopupUI shop = Open();
         _driver.Click(Tab(shop, Shells));
         _driver.Run(0.5f);
-        Assert.Equal("7 d 14 h left", shop.remainTime.Value);
+        Assert.Equal("7d 14h left", shop.remainTime.Value);
         _driver.Click(Slot("shells_skin_ticket"));
         _driver.Run(0.5f);
         Assert.Equal("You need more shells!", Message);
@@ -61,7 +61,7 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangeConfirmPopupUI question = Choose("shells_universal_fragment");
         Assert.Equal(2, Press(question.maxButton, question));
         Pay();
-        Assert.Equal("<sprite=icons/shell> 20 shells", shop.ownedCurrency.Value);
+        Assert.Equal("<sprite=icons/shell> Shells: 20", shop.ownedCurrency.Value);
         _driver.Server.IsCut = false;
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(1);

@@ -28,7 +28,7 @@ public sealed class OffersTests : IDisposable
         _camp.ComeHome();
         Driver.Run(0.5f);
         Assert.True(Popup.IsShowingPackage(First) && _camp.Play.Arrival.Hold.IsHeld);
-        Assert.Equal(("First adventure", "<sprite=icons/clock> 2 d 0 h left", "X3", false), (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable));
+        Assert.Equal(("First adventure", "<sprite=icons/clock> 2d 0h left", "X3", false), (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable));
         Driver.Run(2.1f);
         Assert.True(Popup.buy.isPressable);
         Driver.Server.DelaySeconds = 0;
@@ -78,10 +78,10 @@ public sealed class OffersTests : IDisposable
         Driver.Run(1);
         PopupCanvasManager.Instance!.OpenLimitedPackage(First); // The camp has one.
         Driver.Run(1);
-        Assert.Equal(("<sprite=icons/clock> 0 d 1 h left", true), (Popup.remainTime.Value, Popup.buy.isPressable));
+        Assert.Equal(("<sprite=icons/clock> 0d 1h left", true), (Popup.remainTime.Value, Popup.buy.isPressable));
         _camp.Clock.Now += TimeSpan.FromHours(1);
         Driver.Run(1.1f);
-        Assert.Equal(("Over", false, true), (Popup.price.Value, Popup.buy.isPressable, Popup.IsOpen));
+        Assert.Equal(("Ended", false, true), (Popup.price.Value, Popup.buy.isPressable, Popup.IsOpen));
         Driver.StepUntil(() => _camp.IsFree, 3);
         Assert.Empty(Doors());
     }

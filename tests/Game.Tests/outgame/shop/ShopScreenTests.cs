@@ -102,7 +102,7 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal((true, "Trial"), (food.buy.Object.IsOn, food.price.Value));
         Buy(food.buy);
         _driver.StepUntil(() => food.active.Object.IsOn, 5);
-        Assert.Equal("28 days left", food.days.Value);
+        Assert.Equal("Days left: 28", food.days.Value);
     }
 
     [Theory]
@@ -152,7 +152,7 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Server.LostAnswers = 10;
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Message is not null, 60);
-        Assert.Equal(("The server doesn't answer. Press again: you will pay only once.", true), (Message, Question.IsOpen));
+        Assert.Equal(("The server isn't answering. Press again: you'll only pay once.", true), (Message, Question.IsOpen));
         _driver.Server.LostAnswers = 0;
         _driver.Run(3);
         _driver.Click(Question.confirmButton);

@@ -109,7 +109,7 @@ public sealed class SummonPageTests : IDisposable
         Answer("gachaGetFreeStatus", """{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}""");
         Open();
         WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
-        Assert.Equal(("2 d 12 h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));
+        Assert.Equal(("2d 12h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));
         Page.sections.Show(offer.Object.Get<Box>()!); // It lies in a row.
         _driver.Run(0.2f);
         _driver.Click(offer.choose);

@@ -17,7 +17,7 @@ public sealed class StoneUITests : IDisposable
     {
         _game.Find(Common, Legend, Rare);
         StoneUI table = Open();
-        Assert.Equal(("Stones (3/100)", "Legend Stone", "4 2 0", "new new new"), (table.titleText.Value, table.nameText.Value, Shown(table), News(table)));
+        Assert.Equal(("Stones (3/100)", "Legendary Stone", "4 2 0", "new new new"), (table.titleText.Value, table.nameText.Value, Shown(table), News(table)));
         // Its lines, then how far it is to the next rarity.
         Assert.Equal((4, "0/48"), (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value));
         Driver.Press(Key.Enter);

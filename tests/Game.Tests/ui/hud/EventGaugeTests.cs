@@ -13,25 +13,23 @@ public sealed class EventGaugeTests
     }
 
     [Fact]
-    public void In_a_run_it_shows_lanterns_and_shells_by_turns()
+    public void Each_find_of_a_run_is_counted_for_a_moment()
     {
         using var night = new LanternNight();
         night.Driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
         GameManager.Instance!.SetState(GameManager.GameState.InRun); // The ground has one.
         ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
         night.Driver.Run(0.5f);
-        Assert.Equal(("Today 0 / 60", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        Assert.False(IsSeen());
         night.PickUp(0, 2);
+        night.Driver.Ask(static ct => ShellCollectEventService.Instance.GrantMonsterDropAsync(3, "a", ct));
         night.Driver.Run(0.3f);
-        Assert.Equal(("Today 2 / 60", 2f), (gauge.progressText.Value, gauge.progressSlider.value));
-        night.Driver.Run(8);
-        Assert.Equal(("Today 0 / 60", gauge.shellIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
-        gauge.nameButton.Press();
-        Assert.Equal("Shells", gauge.progressText.Value);
-        night.Driver.Run(2.1f);
-        Assert.Equal("Today 0 / 60", gauge.progressText.Value);
-        GameManager.Instance.SetState(GameManager.GameState.Camp);
-        night.Driver.Run(0.3f);
-        Assert.Equal(0, gauge.Object.Get<Group>()!.alpha); // Part of its file.
+        Assert.Equal((true, "2", night.Lantern.itemIcon), (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture));
+        night.Driver.Run(2.5f);
+        Assert.Equal((true, "3", gauge.shellIcon), (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture));
+        night.Driver.Run(2);
+        Assert.False(IsSeen());
+
+        bool IsSeen() => gauge.Object.Get<Group>()!.alpha > 0 && !gauge.Object.Get<Box>()!.ignoresLayout; // Part of its file.
     }
 }

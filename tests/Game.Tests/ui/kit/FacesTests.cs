@@ -29,13 +29,13 @@ public sealed class FacesTests : IDisposable
     [Fact]
     public void A_screen_tells_what_becomes_of_its_question()
     {
-        Assert.Equal("8", Seen);
+        Assert.Equal("14", Seen);
         Choose(Face.Waiting);
         Assert.Equal("0", Seen);
         _driver.Run(1);
         Assert.Equal("wheel", Seen);
         _driver.Run(3);
-        Assert.Equal("8", Seen);
+        Assert.Equal("14", Seen);
         Choose(Face.Empty);
         Assert.Equal("empty", Seen);
         Choose(Face.Failed);
@@ -45,7 +45,7 @@ public sealed class FacesTests : IDisposable
         _driver.Server.IsCut = false;
         _driver.Click(_list.faces.retry);
         _driver.Run(1);
-        Assert.Equal("8", Seen);
+        Assert.Equal("14", Seen);
     }
 
     [Theory]

@@ -54,7 +54,7 @@ public sealed class PayButtonTests : IDisposable
         _driver.Server.LostAnswers = 1;
         _driver.Click(Pay);
         _driver.Run(LongestCallSeconds);
-        Assert.Equal((AtFirst - Price, "The server doesn't answer. Press again: you will pay only once."), (Gems, Told));
+        Assert.Equal((AtFirst - Price, "The server isn't answering. Press again: you'll only pay once."), (Gems, Told));
         _driver.Click(Pay);
         _driver.Run(1);
         Assert.Equal((AtFirst - Price, "You have paid 20 star gems."), (Gems, Told));
@@ -73,7 +73,7 @@ public sealed class PayButtonTests : IDisposable
         _driver.Server.IsRefusing = true;
         _driver.Click(Pay);
         _driver.Run(0.5f);
-        Assert.Equal("That isn't possible now. You have paid nothing.", Told);
+        Assert.Equal("That isn't possible right now. You paid nothing.", Told);
     }
 
     [Fact]

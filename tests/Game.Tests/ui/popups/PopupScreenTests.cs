@@ -52,7 +52,7 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Equal("OK\nCancel", popup.descriptionText.Value);
         (popup.sweepTicketCostText, popup.sweepTicketOwnedCountText) = (popup.titleText, popup.descriptionText);
         popup.SetSweepTicketDisplay(1, -3);
-        Assert.Equal(("-1", "Owned 0"), (popup.titleText!.Value, popup.descriptionText.Value));
+        Assert.Equal(("-1", "Owned: 0"), (popup.titleText!.Value, popup.descriptionText.Value));
     }
 
     [Fact]

@@ -241,7 +241,7 @@ public sealed class SettingsTests
         Assert.Equal((false, "That didn't work. Please try again in a moment."), Ask("""{"ok":false}"""));
         Assert.Equal((true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"), Ask("""{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}"""));
         driver.Click(question.cancelButton!); // It has both.
-        Assert.Equal((true, "Now: Asia/Tokyo\nNew: UTC\nIt counts from tomorrow on. You can change it again after 30 days."), Ask("""{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}"""));
+        Assert.Equal((true, "Now: Asia/Tokyo\nNew: UTC\nIt applies from tomorrow. You can change it again after 30 days."), Ask("""{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}"""));
         Assert.Equal((0, false), (Moves(), move.isPressable));
         driver.Click(question.confirmButton!); // As above.
         driver.Run(1);

@@ -14,8 +14,8 @@ public sealed class LocationTests : IDisposable
     [InlineData(StageType.Sewer, RoomType.KarmaShop, "운명의 균열", "Rift of Fate", "1 / 30층", "Floor 1 / 30")]
     [InlineData(StageType.Camp, RoomType.Lobby, "캠프", "Camp", "", "")]
     [InlineData(StageType.TrialOfBlasphemer, RoomType.TrialOfBlasphemer, "시련", "Trial", "1 / 30층", "Floor 1 / 30")]
-    [InlineData(StageType.IcePuzzle, RoomType.IcePuzzle, "얼음 퍼즐", "Ice puzzle", "1 / 30층", "Floor 1 / 30")]
-    [InlineData(StageType.Sokoban, RoomType.Sokoban, "상자 퍼즐", "Box puzzle", "1 / 30층", "Floor 1 / 30")]
+    [InlineData(StageType.IcePuzzle, RoomType.IcePuzzle, "얼음 퍼즐", "Ice Puzzle", "1 / 30층", "Floor 1 / 30")]
+    [InlineData(StageType.Sokoban, RoomType.Sokoban, "상자 퍼즐", "Box Puzzle", "1 / 30층", "Floor 1 / 30")]
     [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F", "B4F")]
     public void Entering_a_room_says_where_it_is(StageType stage, RoomType room, string korean, string english, string koreanFloor, string englishFloor)
     {

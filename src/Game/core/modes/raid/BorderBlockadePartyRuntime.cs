@@ -45,6 +45,7 @@ public static class BorderBlockadePartyRuntime
     {
         if (Game.Find<Session>() is not { } party) return;
         Game.Current.Remove(party);
+        party.HideNotice();
         Game.Own<Listeners>().Tell();
         FixedCanvasManager.InstanceOrNone?.HideBorderBlockadeCorrosionGauge();
     }
@@ -98,6 +99,7 @@ public static class BorderBlockadePartyRuntime
             worn.CancelCurrentActionAndIdle(true, true);
             if (worn.Animator is { } animator && animator.HasParameter("Die")) animator.SetTrigger("Die");
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("raid.corroded", NoticeSeconds);
+            party.Notice = PopupCanvasManager.InstanceOrNone?.systemMessageUI.ShowGeneration ?? 0;
         }
         game.StopPlay(party);
         game.Run(Co_Switch(party, game));
@@ -136,6 +138,7 @@ public static class BorderBlockadePartyRuntime
         finally
         {
             party.IsSwitching = false;
+            party.HideNotice();
             game.ResumePlay(party);
             // The one who fell has stopped it too.
             if (Game.Find<Session>() == party) game.onGameStop = false;
@@ -161,6 +164,15 @@ public static class BorderBlockadePartyRuntime
         public float Remaining { get; set; } = HeroCorrosionDurationSeconds;
         public bool IsSwitching { get; set; }
         public bool IsOver { get; set; }
+
+        /// <summary>That the corrosion took a hero; see <see cref="SystemMessageUI.ShowGeneration"/>.</summary>
+        public int Notice { get; set; }
+
+        /// <summary>The next one stands there, or nobody does.</summary>
+        public void HideNotice()
+        {
+            if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var told } && told.IsShowingGeneration(Notice)) told.HideImmediate();
+        }
     }
 
     sealed class Listeners

@@ -10,13 +10,13 @@ public sealed class SlotEnforceLine : Component
     public void ShowNone()
     {
         label.Value = before.Value = after.Value = "-";
-        arrow.IsOn = false;
+        arrow.IsOn = Object.IsOn = false;
     }
 
     public void Show(Func<string> name, (string Now, string Next) values)
     {
         label.WriteBy(name);
         (before.Value, after.Value) = values;
-        arrow.IsOn = true;
+        arrow.IsOn = Object.IsOn = true;
     }
 }

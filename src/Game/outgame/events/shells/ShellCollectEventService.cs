@@ -52,8 +52,8 @@ public sealed class ShellCollectEventService
     {
         ct.ThrowIfCancellationRequested();
         if (!forceRefresh && CachedStatus is { FromServer: true } known && (Now - _cachedAt) * 1000 < StatusCacheTtlCacheOnlyMs) return known;
-        // In the camp all is settled, and what the server says is the whole truth.
-        bool isServerRight = forceRefresh && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
+        // In the camp all is settled, and what the server says is the whole truth, but for a run that may still go on.
+        bool isServerRight = forceRefresh && !RunSessionReportBuffer.HasAnyActive && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
         if (forceRefresh && Unsettled > 0) await FlushReports(ct);
         (long asked, int account) = (++_generation, AccountScopedCacheCoordinator.CurrentGeneration);
         StatusSnapshot told;

@@ -6,12 +6,11 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
 {
     const float NightSeconds = 0.14f, DawnSeconds = 0.3f;
 
-    static readonly Color _noFullCombo = new(0, 0, 0, 0.7f);
-
     public required SteppedValue song, difficulty;
     public required Button enterButton;
     public required Text enterText, rewardText, highScoreText, fullText;
     public required Image rewardIcon, fullComboMedal;
+    public required Picture medal, medalToWin;
 
     /// <summary>Night falls over the game, and over the water again when the player leaves.</summary>
     public required Image veil;
@@ -23,7 +22,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
     public void ShowRecord(MoonCollectLocalRecords.Record best)
     {
         highScoreText.Value = (best.hasRecord ? best.bestScore : 0).ToString("N0", Texts.Writing);
-        fullComboMedal.tint = best.fullComboAchieved ? Color.White : _noFullCombo;
+        fullComboMedal.picture = best.fullComboAchieved ? medal : medalToWin;
     }
 
     protected override IEnumerator PlayOpenAnimation()

@@ -87,7 +87,7 @@ public sealed partial class PassUIBattlePassController
     void ShowSpecial(BattlePassDetail pass)
     {
         signSpecial.Object.IsOn = pass.tiers.Count > 0;
-        (signSpecial.picture, purchasePassText.style) = pass.premiumPurchased ? (signOpen, openStyle) : (signShut, shutStyle);
+        (signSpecial.picture, purchasePassText.style) = pass.premiumPurchased ? (signOpen, openStyle) : pass.iapProductId.Length > 0 ? (signSold, soldStyle) : (signShut, shutStyle);
         if (pass.premiumPurchased) purchasePassText.Show("pass.more");
         else if (pass.iapProductId.Length > 0) purchasePassText.Show("pass.more_buy");
         else if (pass.tiers.Count > 0) purchasePassText.Show(PassWords.IsCounted(pass) ? "pass.more_from_count" : "pass.more_from", OpensAt(pass));

@@ -21,8 +21,8 @@ public sealed partial class PassUIBattlePassController : Component
     public required WorldMapCharacterImageSet hero;
     public required Button progressBtnRoot, purchasePassButton;
     public required PayButton claimAllButton;
-    public required Picture signOpen, signShut;
-    public required TextStyle openStyle, shutStyle;
+    public required Picture signOpen, signSold, signShut;
+    public required TextStyle openStyle, soldStyle, shutStyle;
 
     string _currentPassId = "";
     BattlePassDetail? _currentDetail;

@@ -12,6 +12,9 @@ public sealed class PickaxeCounter : Component
     public bool isShort;
     public Color noneColor = Color.Parse("#ff9a8a");
 
+    /// <summary>How much lower the number stands while no time runs below it.</summary>
+    public float alone;
+
     Color? _color;
     int _shownSeconds = int.MinValue;
 
@@ -30,7 +33,11 @@ public sealed class PickaxeCounter : Component
         if (seconds == _shownSeconds) return;
         _shownSeconds = seconds;
         string time = seconds < 0 ? "" : $"{seconds / 60:D2}:{seconds % 60:D2}";
-        if (timeText is not null) timeText.Value = time;
+        if (timeText is not null)
+        {
+            timeText.Value = time;
+            countText.Object.Get<Box>()?.Shift = new(0, time.Length > 0 ? 0 : -alone);
+        }
         else if (seconds >= 0) countText.Value = time;
     }
 

@@ -25,7 +25,7 @@ public sealed class AccountPopupTests : IDisposable
     [Fact]
     public void Every_ending_but_his_own_change_of_mind_says_something()
     {
-        foreach ((string what, string? told) in new[] { ("cancel", null), ("busy", "One moment, this is already under way."), ("nothing", "There is no game to bring back for this login.") })
+        foreach ((string what, string? told) in new[] { ("cancel", null), ("busy", "One moment, we're already on it."), ("nothing", "There is no saved game for this login.") })
         {
             bool restores = what == "nothing";
             if (restores) _page.As("Cleo", isNew: true);
@@ -34,7 +34,7 @@ public sealed class AccountPopupTests : IDisposable
             AccountBookPopup popup = restores ? Popups.Open<RestoreAccountPopupController>() : Popups.Open<LinkAccountPopupController>();
             _driver.Run(0.5f);
             // On the server inside the game nobody is promised other machines, and no second provider is offered.
-            Assert.Equal((restores ? "Go, and this guest's heroes may be lost." : "Your heroes live here alone. Lose this device, and they are gone.", false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
+            Assert.Equal((restores ? "If you go, this guest's heroes may be lost." : "Your heroes live only on this device. Lose it, and they're gone.", false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
             _driver.Click(popup.googleButton);
             if (what != "busy") _page.Finish(_driver);
             SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // The scene has one.
@@ -60,7 +60,7 @@ public sealed class AccountPopupTests : IDisposable
         AccountResultPopup result = Popups.Get<AccountResultPopup>();
         _driver.StepUntil(() => result.IsOpen, 30);
         _driver.Run(0.5f);
-        Assert.Equal(("Your heroes wait behind your login now", null), (result.descriptionText!.Value, _driver.Game.Application.RestartScene)); // Its file gives it one.
+        Assert.Equal(("Your heroes are safe with your login now", null), (result.descriptionText!.Value, _driver.Game.Application.RestartScene)); // Its file gives it one.
         _driver.Click(result.cancelButton!); // As above.
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
     }

@@ -45,8 +45,8 @@ public sealed class BootSceneControllerTests : IDisposable
 
     [Theory]
     [InlineData("""{"maintenance":true}""", "Server Maintenance", "We're working on the server. Please check back soon.", false)]
-    [InlineData("""{"forceUpdate":true,"message":"Ours"}""", "Update Required", "There is a new version of the game. You need it to go on.", false)]
-    [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", "Update Required", "There is a new version of the game. You need it to go on.", true)]
+    [InlineData("""{"forceUpdate":true,"message":"Ours"}""", "Update Required", "A new version of the game is out. Please update to continue.", false)]
+    [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", "Update Required", "A new version of the game is out. Please update to continue.", true)]
     public void There_is_a_button_only_where_it_leads_somewhere(string gate, string title, string message, bool hasButton)
     {
         bool isRetryReported = false;

@@ -83,7 +83,7 @@ public sealed class TitleLoginTests : IDisposable
             _page.As("Bob", isNew: true);
             Answer(driver, static question => question.second);
             driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 20);
-            Assert.Equal("There is no game to bring back for this login.", driver.Find<BootStatusPanel>().messageText.Value);
+            Assert.Equal("There is no saved game for this login.", driver.Find<BootStatusPanel>().messageText.Value);
             Assert.True(AuthManager.IsManualReauthRequired());
         }
         Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));

@@ -48,7 +48,7 @@ public sealed class MoonFestivalEntryTests
         night.Driver.Click(night.Entry.song.more);
         Assert.Equal("Harbor Chaos 450 0 Play True", Told(night));
         night.Driver.Click(night.Entry.song.more);
-        Assert.Equal("Gate Chaos 450 0 Chapter 1\nOpens once stage 10 is cleared False", Told(night));
+        Assert.Equal("Gate Chaos 450 0 Chapter 1\nClear stage 10 to unlock False", Told(night));
         night.Driver.Click(night.Entry.song.more);
         night.Driver.Click(night.Entry.difficulty.more);
         Assert.Equal("Dungeon Easy 400 0 Play True", Told(night));
@@ -68,7 +68,7 @@ public sealed class MoonFestivalEntryTests
         page.Bind(FestivalNight.Event(), night.Driver.Content.Get<GenericEventResources>("moon-collect"), DailyResetPolicy.NowUtcMs);
         page.Open();
         night.Driver.Run(1);
-        Assert.Equal(("Gathering Moonlight", "Moonlight from songs"), (page.titleText.Value, page.minigameTitleText.Value));
+        Assert.Equal(("Gathering Moonlight", "Moon energy from songs"), (page.titleText.Value, page.minigameTitleText.Value));
         night.Driver.Click(page.modeButton);
         night.Driver.StepUntil(() => night.Entry.IsOpen, maxSeconds: 3);
         Assert.False(page.IsOpen);

@@ -1,0 +1,74 @@
+using System.Text.Json;
+using Engine;
+
+/// <summary>How often a hero of a given strength wins the stages of a chapter, without a camp and an account.</summary>
+static class StageTries
+{
+    const float LongestWaitSeconds = 60;
+    const int Gold = 5, Keys = 3, Pickaxes = 10, BlessingsOfCamp = 2;
+
+    /// <param name="strength">For the first stage, or for each one, as --month tells it.</param>
+    [Trial("--tries", "tries each stage from one to another so many times, with a hero of that attack/health/power; in one chapter and difficulty")]
+    public static int Play(int from, int to, string[] strength, int tries = 10, int seed = 1, string of = "main_001 Normal", int looking = 90, string hero = "Warrior")
+    {
+        int wrong = 0;
+        for (int stage = from; stage <= to; stage++)
+        {
+            float[] stats = [.. strength[Math.Min(stage - from, strength.Length - 1)].Split('/').Select(float.Parse)];
+            int wins = 0;
+            float power = 0;
+            var falls = new List<string>();
+            for (int attempt = 0; attempt < tries; attempt++)
+                try
+                {
+                    int number = (seed * 100 + stage) * 100 + attempt; // Each stage has its own, or one bad beginning would count for all.
+                    using GameDriver driver = GameDriver.Start("1.Game", seed: number);
+                    var chance = new Random(number);
+                    power = Begin(driver, chance, stage, stats);
+                    var venture = new Venture(driver, chance, looking);
+                    venture.Go();
+                    if (venture.IsWon) wins++;
+                    else falls.Add($"{venture}");
+                    wrong += driver.Log.Errors.Count;
+                    foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"stage {stage}, try {attempt}: {error}");
+                }
+                catch (TimeoutException problem)
+                {
+                    wrong++;
+                    Console.Error.WriteLine($"stage {stage}, try {attempt}: {problem.Message}");
+                }
+            Console.WriteLine(JsonSerializer.Serialize(new { stage, wins, tries, attack = stats[0], health = stats[1], power = MathF.Round(power), falls }));
+        }
+        return wrong == 0 ? 0 : 1;
+
+        float Begin(GameDriver driver, Random chance, int stage, float[] stats)
+        {
+            GameManager game = driver.Find<GameManager>();
+            driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
+            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+            save.Server.unlockedBlessingItemIds = [.. driver.Content.All<Bless>().Select(one => one.itemID)];
+            game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
+            CampaignStageRoute route = Stages.Routes(driver.Find<StageManager>().CampaignCatalog!).Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1); // The game doesn't start without.
+            bool hasBegun = false;
+            driver.Find<TransitionCanvasManager>().TransitionOnly(() =>
+            {
+                StageEntry.Begin(route);
+                hasBegun = true;
+            });
+            driver.StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, LongestWaitSeconds);
+            SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
+            (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
+            for (int gift = 0; gift < BlessingsOfCamp; gift++) WonBlessing.Lay(driver, chance);
+            if (game.ActivePlayer is not { AttributeSystem: { } own, HealthSystem: { } health } who) throw new InvalidOperationException("Nobody plays.");
+            foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
+                own.AddModifier(stat, new(wanted - own.GetBaseStat(stat), ModifierType.Const, typeof(StageTries), StatModifierLayer.Meta));
+            own.ForceRecalculate();
+            // All else that makes him strong.
+            own.AddModifier(StatType.AllDamage, new(MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1), ModifierType.Percent, typeof(StageTries), StatModifierLayer.Meta));
+            own.ForceRecalculate();
+            game.RefreshRecommendedPowerDamageReduction(who, save.CurrentStage);
+            health.RestoreFullHealth();
+            return own.GetCombatPower();
+        }
+    }
+}

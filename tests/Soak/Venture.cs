@@ -1,0 +1,61 @@
+using Engine;
+
+/// <summary>Somebody's way through a run, room by room, until he has won or falls.</summary>
+sealed class Venture(GameDriver driver, Random chance, int looking)
+{
+    const double LongestRoomSeconds = 240;
+
+    readonly GameManager _game = driver.Find<GameManager>();
+    readonly Visitor _visitor = new(driver, chance) { IsSensible = true };
+    Player? _hero;
+
+    public bool IsWon { get; private set; }
+
+    /// <summary>Counted from 1.</summary>
+    public int Floor { get; private set; }
+
+    /// <summary>Whoever struck last.</summary>
+    public string Feller { get; private set; } = "nobody";
+
+    /// <summary>A part of the boss's health; 1 before he was struck.</summary>
+    public double BossLeft { get; private set; } = 1;
+
+    static bool IsOver => HasFallen || TransitionCanvasManager.Instance?.IsResultPanelVisible() == true;
+    static bool HasFallen => PopupCanvasManager.Instance is { IsRevivalOffered: true };
+
+    public void Go()
+    {
+        while (!IsOver) Cross(_game.CurrentRoom!); // Each phase has one.
+        IsWon = _hero is { IsDie: false, CurrentHp: > 0 };
+    }
+
+    public override string ToString() => IsWon ? "won" : $"floor {Floor}, {Feller}{(BossLeft < 1 ? $", {BossLeft:P0} of the boss left" : "")}";
+
+    void Cross(RoomController room)
+    {
+        Player hero = _game.ActivePlayer!; // He is in a run.
+        if (_hero != hero && hero.HealthSystem is { } health) health.OnDamaged += Remember;
+        _hero = hero;
+        Floor = driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1;
+        var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
+        double start = driver.Game.Clock.RealTime;
+        bool isHelped = false;
+        for (int step = 0; !IsOver && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None); step++)
+        {
+            driver.Step();
+            double seconds = driver.Game.Clock.RealTime - start;
+            if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss) BossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
+            if (seconds > LongestRoomSeconds && !isHelped)
+            {
+                isHelped = true;
+                Console.Error.WriteLine($"helped in {room.roomData?.PrefabName} on floor {Floor}");
+                room.KillAllEnemies();
+            }
+            if (seconds > LongestRoomSeconds * 1.5) throw new TimeoutException($"{room.roomData?.PrefabName} on floor {Floor}: no way out, hero on {hero.ThisGrid}, cleared={room.IsCleared}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
+            crossing.Act(step);
+        }
+        crossing.Fighter.LetGo();
+    }
+
+    void Remember(DamageInfo hit) => Feller = hit.IsFromTrap ? "a trap" : hit.Attacker?.Get<Enemy>() is { } foe ? $"{foe.enemyType}" : "himself";
+}
