@@ -27,6 +27,18 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         return answer;
     }
 
+    /// <summary>For what tells no more than that it is done.</summary>
+    public static Task<ServerAnswer<object>> Ask(Task call, bool showLoading = false)
+    {
+        return Ask(Done(), showLoading);
+
+        async Task<object> Done()
+        {
+            await call;
+            return call;
+        }
+    }
+
     /// <summary>
     /// Asks for what costs or gives something. Whatever is lost on the way, the same request that comes again counts once; and when nobody
     /// knows, all that it may have changed is read anew.

@@ -10,13 +10,8 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(BorderBlockadeGetActiveEventsRequest? request, CancellationToken ct)
     {
-        BorderBlockadeGetActiveEventsResponse? answer;
-        try { answer = await Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", request ?? new(), ct); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[BorderBlockade] GetActiveEvents 실패: {problem.Message}");
-            return null;
-        }
+        BorderBlockadeGetActiveEventsResponse? answer = (await Ask(Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", request ?? new(), ct))).Said;
+        ct.ThrowIfCancellationRequested();
         if (answer is null) return null;
         answer.ok = true;
         if (answer is { seasons: [], events: { } older }) answer.seasons = older;

@@ -80,27 +80,18 @@ sealed class ServerStore : IStore
             PurchaseFailed?.Invoke(order, new("the player has said no"));
             return;
         }
-        try
+        var pay = new StorePayRequest { productId = storeProductId, isLater = said == TrialAnswer.Later, profileId = profile, idempotencyKey = $"{Guid.NewGuid():N}" };
+        ServerAnswer<StorePayResponse> answer = await BackendClient.Ask(Server.PayAsync(pay, CancellationToken.None));
+        if (!isSame()) return;
+        if (answer.Refused is { } reason) PurchaseFailed?.Invoke(order, new(reason, IsStillOpen: reason == "ERR_ALREADY_PAID"));
+        else if (answer.Granted is not { } granted) NobodyKnows();
+        else if (granted.order.secondsToPay > 0)
         {
-            StorePayResponse answer = await Server.PayAsync(new() { productId = storeProductId, isLater = said == TrialAnswer.Later, profileId = profile, idempotencyKey = $"{Guid.NewGuid():N}" }, CancellationToken.None);
-            if (!isSame()) return;
-            if (!answer.ok) PurchaseFailed?.Invoke(order, new(answer.error, IsStillOpen: answer.error == "ERR_ALREADY_PAID"));
-            else if (answer.order.secondsToPay > 0)
-            {
-                PurchaseDeferred?.Invoke(Read(answer.order));
-                LookAgain(answer.order.secondsToPay);
-            }
-            else if (said == TrialAnswer.LoseAnswer) NobodyKnows();
-            else PurchasePending?.Invoke(Read(answer.order));
+            PurchaseDeferred?.Invoke(Read(granted.order));
+            LookAgain(granted.order.secondsToPay);
         }
-        catch (BackendApiException refusal)
-        {
-            if (isSame()) PurchaseFailed?.Invoke(order, new(refusal.Code));
-        }
-        catch (BackendCallException)
-        {
-            if (isSame()) NobodyKnows();
-        }
+        else if (said == TrialAnswer.LoseAnswer) NobodyKnows();
+        else PurchasePending?.Invoke(Read(granted.order));
 
         // It may be paid. Whoever looks at the orders will know.
         void NobodyKnows()
