@@ -10,13 +10,18 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(BorderBlockadeGetActiveEventsRequest? request, CancellationToken ct)
     {
-        BorderBlockadeGetActiveEventsResponse? answer = (await Ask(Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", request ?? new(), ct))).Said;
+        BorderBlockadeGetActiveEventsResponse? answer = (await Ask(Read())).Said;
         ct.ThrowIfCancellationRequested();
-        if (answer is null) return null;
-        answer.ok = true;
-        if (answer is { seasons: [], events: { } older }) answer.seasons = older;
-        answer.events = null;
         return answer;
+
+        async Task<BorderBlockadeGetActiveEventsResponse?> Read()
+        {
+            if (await Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", request ?? new(), ct) is not { } answer) return null;
+            answer.ok = true;
+            if (answer is { seasons: [], events: { } older }) answer.seasons = older;
+            answer.events = null;
+            return answer;
+        }
     }
 
     public async Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(BorderBlockadeFrameRewardConfigRequest request, CancellationToken ct)
