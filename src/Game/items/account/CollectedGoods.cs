@@ -24,7 +24,7 @@ static class CollectedGoods
         if (!await HasToldAll()) return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new WalletMutatePersistentCurrencyRequest { field = field, delta = delta, reason = reason, idempotencyKey = key };
-        if (!KarmaShopRecords.TryTake(await PurseCalls.Ask("MutatePersistentCurrency", () => BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None), showLoading: false), asked)) return false;
+        if (!KarmaShopRecords.TryTake((await BackendClient.Ask(BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None))).Said, asked)) return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
         if (delta > 0) SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;

@@ -48,7 +48,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         int doubts = _doubts;
         forceRefresh |= doubts != _settled;
         if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return true;
-        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return false;
+        if ((await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None))).Said is not { entries: { } entries }) return false;
         if (forceRefresh) _settled = doubts;
         (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
         Dictionary<ItemIDType, int> told = Read(entries);
@@ -110,7 +110,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         if (amount < 0) return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = GrantKey.Of(idempotencyKey) };
-        if (await PurseCalls.Ask("GrantItems", () => BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None), showLoading: false) is not { entries: { } entries } answer) return false;
+        if ((await BackendClient.Ask(BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None))).Said is not { entries: { } entries } answer) return false;
         Take(answer, entries, asked);
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;
@@ -122,18 +122,17 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         string wish = $"{asked.Uid}:{name}:{count}:{reason}:{key}";
         if (!_unanswered.Remove(wish, out string? used)) used = GrantKey.Of(key);
         var request = new InventoryConsumeRequest { consumes = [new() { itemId = name, count = count }], reason = reason, idempotencyKey = used };
-        bool isRefused = false;
-        InventoryResponse? answer = await PurseCalls.Ask("ConsumeItems", () => BackendClients.Inventory.ConsumeItemsAsync(request, CancellationToken.None), showLoading: false, _ => isRefused = true);
-        if (answer?.entries is not { } entries)
+        ServerAnswer<InventoryResponse> answer = await BackendClient.Ask(BackendClients.Inventory.ConsumeItemsAsync(request, CancellationToken.None));
+        if (answer.Granted is not { entries: { } entries } granted)
         {
             // The server has said that ours is wrong.
-            if (isRefused) await CountAnew();
+            if (answer.Refused is not null) await CountAnew();
             else _unanswered[wish] = used;
             return false;
         }
         // The last one was used up, so it is named no more.
         if (!Read(entries).ContainsKey(item)) entries.Add(new() { itemId = name });
-        Take(answer, entries, asked);
+        Take(granted, entries, asked);
         return true;
     }
 
