@@ -6,20 +6,7 @@ using OutGame.Backend;
 static class CollectedGoods
 {
     /// <summary>As the save and the server name it; null for anything else.</summary>
-    public static string? FieldOf(ItemIDType item) => item switch
-    {
-        ItemIDType.CrystalFragment => "crystalFragments",
-        ItemIDType.PreservedFood => "preservedFood",
-        ItemIDType.Chocolate => "chocolate",
-        ItemIDType.UniversalFragment => "universalFragment",
-        ItemIDType.EventCoin => "eventCoin",
-        ItemIDType.EquipmentFragmentNormal => "equipmentFragmentNormal",
-        ItemIDType.EquipmentFragmentAdvanced => "equipmentFragmentAdvanced",
-        ItemIDType.EquipmentFragmentRare => "equipmentFragmentRare",
-        ItemIDType.EquipmentFragmentEpic => "equipmentFragmentEpic",
-        ItemIDType.EquipmentFragmentLegend => "equipmentFragmentLegend",
-        _ => null,
-    };
+    public static string? FieldOf(ItemIDType item) => AccountItems.Of(item) is { Place: ItemPlace.Collection } known ? known.Name : null;
 
     /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
     public static bool TryChangeAtOnce(string field, int delta, string reason, string key)

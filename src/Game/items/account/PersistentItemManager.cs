@@ -10,7 +10,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     static readonly TimeSpan _fresh = TimeSpan.FromSeconds(60);
 
     /// <summary>What the server counts has a name there.</summary>
-    static readonly IReadOnlyList<ItemIDType> _known = [.. Enum.GetValues<ItemIDType>().Where(static item => ItemNames.ServerKeyOf(item) is not null)];
+    static readonly IReadOnlyList<ItemIDType> _known = [.. AccountItems.In(ItemPlace.Bag, ItemPlace.Heroes).Select(static known => known.Item)];
 
     TimeSpan _freshUntil;
     int _freshFor = -1;
@@ -87,11 +87,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     }
 
     /// <summary>Under this name <see cref="RewardSettlement"/> knows when it was last confirmed.</summary>
-    public static string BarrierOf(ItemIDType item) => item switch
+    public static string BarrierOf(ItemIDType item) => AccountItems.Of(item) switch
     {
-        ItemIDType.SkinTicket => RewardSettlement.SkinTicketBarrierKey,
-        _ when RewardNames.IsOfFirstHeroes(item) => RewardSettlement.FragmentBarrierKey(item),
-        >= ItemIDType.FragmentChatri and <= ItemIDType.FragmentRumey => RewardSettlement.CommonCharacterBarrierKey((int)item),
+        { Item: ItemIDType.SkinTicket } => RewardSettlement.SkinTicketBarrierKey,
+        { Place: ItemPlace.Heroes } known => CommonRewardDescriptor.TryParse(known.Name, out _) ? RewardSettlement.CommonCharacterBarrierKey((int)item) : RewardSettlement.FragmentBarrierKey(item),
         _ => "item:" + item,
     };
 

@@ -98,15 +98,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     /// <summary>However a caller writes it.</summary>
     static string NameOf(string? currency) => RewardSettlement.ResolveWalletCurrency(currency) ?? currency ?? "";
 
-    static int? BalanceOf(string name) => Save?.Server is not { } server ? null : name switch
-    {
-        StarGem => server.starGem,
-        CrystalStone => server.crystalStones,
-        StarSeed => server.starSeed,
-        Grindstone => server.grindstone,
-        PhantasmStone => server.phantasmStone,
-        _ => null,
-    };
+    static int? BalanceOf(string name) => Save?.Server is { } server && AccountItems.Find(name) is { Place: ItemPlace.Wallet, Count: { } count } ? count(server) : null;
 
     void Write(Dictionary<string, long> balances)
     {

@@ -14,8 +14,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <param name="keyType">As the game writes it: "golden_key".</param>
     public bool TrySpendAtOnce(string? keyType, int amount, string? source)
     {
-        string name = keyType?.Trim().ToLowerInvariant() switch { "golden_key" => Golden, "dimension_key" => Dimension, "root_key" => Root, _ => "" };
-        if (amount < 1 || name.Length == 0 || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
+        if (amount < 1 || AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => ItemNames.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())?.Name is not { } name || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
         Write(save.Server, name, CountOf(save.Server, name) - amount);
         Tell();
         PurseCalls.Leave(QueueItemType.WalletSpendKey, PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"), new DurableOutboundQueue.WalletKeyMutationPayload { keyType = name, amount = amount, source = source ?? "" });
@@ -103,13 +102,10 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
         new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source };
 
-    static int CountOf(ServerAuthorityData server, string name) => name switch { Golden => server.goldenKey, Dimension => server.dimensionKey, _ => server.rootKey };
+    static int CountOf(ServerAuthorityData server, string name) => PlaceOf(name)(server);
 
     /// <summary>Whoever calls it tells the others, once all is written.</summary>
-    public static void Write(ServerAuthorityData server, string name, int count)
-    {
-        if (name == Golden) server.goldenKey = count;
-        else if (name == Dimension) server.dimensionKey = count;
-        else server.rootKey = count;
-    }
+    public static void Write(ServerAuthorityData server, string name, int count) => PlaceOf(name)(server) = count;
+
+    static CountInSave PlaceOf(string name) => AccountItems.Find(name)!.Count!; // Each of the three is counted.
 }
