@@ -49,7 +49,7 @@ public sealed class LiarTests
 
         async Task ClearAll()
         {
-            for (HiddenMineStateResponse mine = await Mine(liar); mine.ok;) mine = await liar.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress });
+            for (HiddenMineStateResponse mine = await Mine(liar); mine is { ok: true, floorProgress: < 10_000 };) mine = await liar.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress });
         }
 
         static Task<HiddenMineStateResponse> Mine(HonestBot bot) => bot.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
