@@ -29,9 +29,10 @@ public partial class TutorialManager
     public void ExpectTours()
     {
         if (Save is not { } save) return;
-        PendingCampWakeUp = save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
-        PendingHeroPickUp = !save.IsHeroPickUpTutorialDone;
-        PendingAstraContentUnlock = save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false };
+        bool mayBegin = GameManager.InstanceOrNone?.Arrival.News.MayOpen != false;
+        PendingCampWakeUp = mayBegin && save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
+        PendingHeroPickUp = mayBegin && !save.IsHeroPickUpTutorialDone;
+        PendingAstraContentUnlock = mayBegin && save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false };
     }
 
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);

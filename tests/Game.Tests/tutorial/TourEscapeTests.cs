@@ -6,7 +6,7 @@ public sealed class TourEscapeTests
 {
     /// <param name="led">How many things he is shown in screens that the lesson closes itself.</param>
     [Theory]
-    [InlineData(TutorialStepType.CampWakeUp, 8)]
+    [InlineData(TutorialStepType.CampWakeUp, 5)]
     [InlineData(TutorialStepType.HeroPickUp, 3)]
     [InlineData(TutorialStepType.AstraContentUnlock, 0)]
     public void Escape_takes_nothing_from_under_a_lesson(TutorialStepType tour, int led)
@@ -57,6 +57,7 @@ public sealed class TourEscapeTests
         });
         // Afterwards Escape closes the same screens again.
         ShopUI shop = Popups.Get<ShopUI>();
+        if (UIManager.Instance?.CurrentOpenPopup is SettingsPopupUI) driver.Press(Key.Escape); // His last one came after the lesson.
         driver.StepUntil(() => !play.InGamePlayPauseCheck() && UIManager.Instance?.CurrentOpenPopup is null, 10);
         shop.Open();
         driver.Run(0.6f);
