@@ -142,6 +142,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Confirm()
     {
+        // Meant for what was there before it.
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is { } newest && !Clock.IsRealOver(newest.CameAt + Spends.UnseenSeconds)) return;
         if (_carried is not null) Drop();
         else if (At is null) PressMainButton();
         else if (_at is not Slider && ElementsInReach.PlaceOn(_at) is { } place)
@@ -185,8 +187,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void PressMainButton()
     {
-        if (FindMainButton() is { } button) button.Press();
-        else if (_mainButtons.Count == 0 && Game.Screens.Covers(Middle)) Begin(new(0, -1));
+        if (FindMainButton() is not { } button)
+        {
+            if (_mainButtons.Count == 0 && Game.Screens.Covers(Middle)) Begin(new(0, -1));
+        }
+        // Whoever only goes on leaves again. Who wants it steers there.
+        else if (button.Object.Get<Spends>() is not null) Point(UIManager.InstanceOrNone?.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : button.Object.Get<Button>());
+        else button.Press();
     }
 
     MainButton? FindMainButton()

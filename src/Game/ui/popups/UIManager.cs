@@ -124,7 +124,7 @@ public partial class UIManager : Singleton<UIManager>
             if (previous is not null) previous.canvasGroup.isLocked = true;
             PlaceInFront(popup, previous?.Object);
             _stack.Add(popup);
-            (popup.UIManager, popup.Stage) = (this, PopupStage.Arriving);
+            (popup.UIManager, popup.Stage, popup.CameAt) = (this, PopupStage.Arriving, Clock.RealTime);
             try { popup.InvokeOnOpenAfterUIManagerAccepted(); }
             catch (Exception problem) { Log.Error($"[popup] {popup} could not be filled", problem); }
             // Filling it may have shown that there is nothing to show.
