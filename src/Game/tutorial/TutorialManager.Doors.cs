@@ -40,6 +40,12 @@ public partial class TutorialManager
     /// <summary>Closed by the player, it would leave the lesson speaking of something that is gone.</summary>
     public bool Leads(PopupUI popup) => _hold?.Leads(popup) == true;
 
+    /// <summary>When the lesson points at its way out, Escape is that way. Before that it changes nothing.</summary>
+    internal void GoBack(PopupUI led)
+    {
+        if (led.closeButton is { } close && Game.Scenes.Find<ScreenPointer>()?.Found?.Object == close.Object) Words.Tap();
+    }
+
     // Blessings.
 
     /// <summary>Taken from altars since the lessons began.</summary>

@@ -36,12 +36,14 @@ public sealed class TourEscapeTests
             var seen = (bubbles.SpeechBubbleGeneration, hub.systemMessageUI.ShowGeneration, driver.Game.Scenes.Find<ScreenPointer>(), UIManager.Instance?.CurrentOpenPopup);
             if (seen == last || seen.CurrentOpenPopup is SettingsPopupUI) return false;
             last = seen;
-            driver.Run(0.4f);
             PopupUI? shown = UIManager.Instance?.CurrentOpenPopup;
+            bool isWayOut = shown?.closeButton is { } close && seen.Item3?.Found?.Object == close.Object;
+            driver.Run(isWayOut ? 0.9f : 0.4f);
+            shown = UIManager.Instance?.CurrentOpenPopup;
             driver.Press(Key.Escape);
             driver.Run(0.1f);
             if (shown is not (ShopUI or EquipUI or CharacterSelectPopupUI) || ended > 0) return false;
-            Assert.True(shown.IsOpen, newcomer.Trouble);
+            Assert.Equal(!isWayOut, shown.IsOpen);
             kept++;
             return false;
         }, 100);

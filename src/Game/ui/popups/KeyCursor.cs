@@ -30,6 +30,19 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>What lies in the frame, if it is seen.</summary>
     public Touchable? At => frame.Object.IsOn ? _at : null;
 
+    /// <summary>Takes it into the hand and holds it over another place, from where the keys move it on.</summary>
+    /// <returns>False as long as one of the two can't be reached.</returns>
+    public bool Carry(Touchable element, Touchable onto)
+    {
+        if (_carried is not null || ElementsInReach.PlaceOn(element) is not { } place || ElementsInReach.PlaceOn(onto) is null) return false;
+        Forget();
+        Game.Screens.Down(Finger, place);
+        Lift(element, place);
+        if (_carried is null) Game.Screens.Lose(Finger);
+        else Point(onto);
+        return _carried is not null;
+    }
+
     /// <summary>False when nothing was carried.</summary>
     public bool PutBack()
     {
