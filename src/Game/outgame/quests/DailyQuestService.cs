@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Asks the server about the quests of the day. Whatever fails ends here: nobody gets an exception, nor an empty day.</summary>
