@@ -70,7 +70,7 @@ sealed class MineNews
             told = await Stones.HiddenMineSeedIfEmptyAsync(new()
             {
                 floorProgress = Depth.Floors, goldenPickaxe = Math.Min(Pickaxes.Count, MineRules.MostPickaxes), goldenPickaxeRegenTimer = (int)Math.Clamp(own.hiddenMinePickaxeRegenTimer, 0, MineRules.SecondsForPickaxe),
-                lastSaveTimeTicks = own.hiddenMinePickaxeLastTicks > 0 ? own.hiddenMinePickaxeLastTicks : Clock.GetUtcNow().UtcTicks, idempotencyKey = "hm:seed:" + scope.Uid,
+                lastSaveTimeTicks = own.hiddenMinePickaxeLastTicks > 0 ? own.hiddenMinePickaxeLastTicks : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks, idempotencyKey = "hm:seed:" + scope.Uid,
             }, default);
             if (!scope.IsCurrent) return false;
         }
