@@ -59,6 +59,30 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
+    /// <summary>Beside the hero, half as high again as below him. The window may change its shape with a blessing half laid.</summary>
+    [Fact]
+    public void A_wide_window_shows_a_larger_board()
+    {
+        Engine.Screens screens = _game.Driver.Game.Screens;
+        BlessInstance next = Offer(Power);
+        Engine.Area usual = AreaOf(View.CurrentBoard), leave = AreaOf(View.RemoveSlot);
+        screens.Window = new Engine.CanvasFit(1280, 720).Window;
+        _game.Driver.Run(0.3f);
+        Engine.Area wide = AreaOf(View.CurrentBoard);
+        Assert.InRange(wide.Size.Y / usual.Size.Y, 1.5f, 2);
+        foreach (Engine.Component beside in new Engine.Component[] { View.SourceBlessSlot, View.RemoveSlot, View.ConfirmButton, View.about, View.hero })
+            Assert.True(AreaOf(beside).Most.X < wide.Least.X, $"{beside.Name} lies on the board");
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        screens.Window = new Engine.CanvasFit(540, 960).Window;
+        _game.Driver.Run(0.3f);
+        Assert.Equal((usual, leave), (AreaOf(View.CurrentBoard), AreaOf(View.RemoveSlot)));
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.6f);
+        Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
+
+        static Engine.Area AreaOf(Engine.Component part) => part.Object.Get<Engine.Box>()!.AreaOnCanvas; // All lie on the screen.
+    }
+
     /// <summary>Nobody is told in words what to do with it, only what it is.</summary>
     [Fact]
     public void A_blessing_reaches_for_the_board_until_it_lies_there()
