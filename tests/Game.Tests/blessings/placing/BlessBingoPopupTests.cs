@@ -32,12 +32,31 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((next, 1, 1), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale));
     }
 
-    /// <summary>Lifted, carried past the lower row of the board, laid down and confirmed. Before that he has put it back and read about it.</summary>
+    /// <summary>It is in hand from the start, over the first free slot.</summary>
+    [Fact]
+    public void Return_and_return_again_lay_a_blessing()
+    {
+        _game.Lay(0, Power);
+        _game.Driver.Press(Key.Space);
+        BlessInstance next = Offer(Power);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((View.CurrentBoard.slots[1], true), (DraggableIcon.Instance!.Over, View.keys.IsActive)); // Every scene of the tests has one.
+        _game.Driver.Press(Key.Enter);
+        _game.Driver.Run(0.1f);
+        Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
+        _game.Driver.Press(Key.Enter);
+        _game.Driver.Run(0.6f);
+        Assert.Equal(["confirmed", "closed", "disabled"], _told);
+    }
+
+    /// <summary>Put back and lifted, carried past the lower row of the board, laid down and confirmed. Before that he has read about it.</summary>
     [Fact]
     public void Keys_carry_a_blessing_too()
     {
+        _game.Driver.Press(Key.Space);
         BlessInstance next = Offer(Power);
-        Press(Key.Up, Key.Enter, Key.W, Key.Escape);
+        _game.Driver.Run(0.5f);
+        Press(Key.Escape);
         Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
         Press(Key.Enter, Key.Enter);
         _game.Driver.Run(0.4f);
