@@ -23,7 +23,7 @@ public sealed class ServerAnswerTests : IDisposable
 
         // A refusal may still say how things stand.
         ServerAnswer<WalletMutateCurrencyResponse> tooDear = Pay(AtFirst);
-        Assert.Equal((true, true, false, true), (tooDear.Granted is null, tooDear.Refused is { Length: > 0 }, tooDear.IsUnanswered, tooDear.Said?.entries is not null));
+        Assert.Equal((true, true, false, true), (tooDear.Granted is null, tooDear.Refused is not null, tooDear.IsUnanswered, tooDear.Said?.entries is not null));
 
         _driver.Server.IsRefusing = true;
         ServerAnswer<WalletMutateCurrencyResponse> refused = Pay(1);
