@@ -18,7 +18,6 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <summary>How often an answer has told too little, and how many of these doubts are settled.</summary>
     int _doubts, _settled;
 
-
     /// <summary>How the server last spelled those that have several names there. What it takes away must have the one that it knows.</summary>
     readonly Dictionary<ItemIDType, string> _spelled = [];
 
