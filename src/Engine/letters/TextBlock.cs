@@ -14,7 +14,7 @@ public sealed class TextBlock(Letters letters)
     const int MostDigits = 11;
 
     /// <summary>How much narrower than their font letters may become before they would have to be too small.</summary>
-    const float Narrowest = 0.65f, NarrowStep = 0.05f;
+    const float Narrowest = 0.6f, NarrowStep = 0.05f;
 
     /// <summary>What even the tallest letters fill of their size.</summary>
     const float Ink = 0.9f;

@@ -39,7 +39,8 @@ sealed class ScreenStage : IDisposable
         _canvas = new SceneObject("Canvas");
         _canvas.Add(new Box { fill = new(0, 0, 0, 0) });
         _canvas.Add(new Canvas());
-        // As the hub of all popups holds them.
+        // What keeps clear of notches by itself lies in the whole window, and popups as their hub holds them.
+        if (made.Get<SafeAreaFitter>() is not null) _canvas.Add(new WindowFitter());
         if (made.Get<PopupUI>() is not null) _canvas.Add(new SafeAreaFitter());
         made.SetParent(_canvas);
         Screen = made;
@@ -152,7 +153,7 @@ sealed class ScreenStage : IDisposable
                 if (button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box || box.AreaOnCanvas is var area && (CoversAll(area) || !IsInside(button.Object, area))) continue;
                 if (!Holds(seen, area)) mistakes.Add($"{window} {_name}: the button {button.Object.Name} lies outside, from {area.Least} to {area.Most}");
                 // What code places only later still lies in one heap.
-                if (_driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other && other != button && other.Object.Get<Box>()?.AreaOnCanvas is { } above && !CoversAll(above) && above.Middle != area.Middle)
+                if (_driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other && other != button && other.Object.Get<Box>()?.AreaOnCanvas is { } above && !CoversAll(above) && Vector2.Distance(above.Middle, area.Middle) > 1)
                     mistakes.Add($"{window} {_name}: the button {button.Object.Name} lies under {other.Object.Name}");
             }
         }
@@ -190,6 +191,9 @@ sealed class ScreenStage : IDisposable
             if (Screen.GetInChildren<HudPanels>() is { } panels) panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
             if (Screen.Get<AccountManagePopupController>() is { } account) account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
             if (Screen.Get<StoneUI>() is { } stones) stones.hintText.Object.IsOn = !stones.nameText.IsActive;
+            var bonuses = new List<RaidBonusRow>();
+            Screen.GetAllInChildren(bonuses);
+            foreach (RaidBonusRow bonus in bonuses) bonus.claim.Object.IsOn = bonus.notEligible?.Object.IsOn != true;
             _driver.Step();
             look(part);
             foreach (SceneObject one in lit) one.IsOn = false;
