@@ -172,7 +172,7 @@ public sealed class HiddenMineTests : IDisposable
             int before = _game.Driver.Log.Warnings.Count;
             HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
             _game.Driver.Step();
-            asked += _game.Driver.Log.Warnings.Skip(before).Count(static line => line.StartsWith("[HiddenMine] GetState failed", StringComparison.Ordinal));
+            asked += _game.Driver.Log.Warnings.Skip(before).Count(static line => line.StartsWith("[server] stoneHiddenMineGetState", StringComparison.Ordinal));
         }
         Assert.InRange(asked, 2, 4);
         _game.Driver.Server.IsCut = false;
