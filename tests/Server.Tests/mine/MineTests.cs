@@ -37,11 +37,12 @@ public sealed class MineTests
     [Fact]
     public async Task Rocks_hold_no_more_than_lies_down_to_the_floor_that_he_digs()
     {
+        const int InRock = 5;
         await using OneAccount account = await OneAccount.Start();
-        Assert.True(await Find(account, 34 * 2));
-        Assert.False(await Find(account, 2));
+        Assert.True(await Find(account, 34 * InRock));
+        Assert.False(await Find(account, InRock));
         await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" });
-        Assert.True(await Find(account, 2));
+        Assert.True(await Find(account, InRock));
     }
 
     static async Task<bool> Find(OneAccount account, int shards)
