@@ -43,6 +43,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
         for (int step = 0; !IsOver && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None); step++)
         {
             driver.Step();
+            if (room.IsWaveBattleRoom) CallWaves();
             double seconds = driver.Game.Clock.RealTime - start;
             if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss) BossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
             if (seconds > LongestRoomSeconds && !isHelped)
@@ -55,6 +56,14 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             crossing.Act(step);
         }
         crossing.Fighter.LetGo();
+    }
+
+    /// <summary>He treads on the plate, and goes on through the portal.</summary>
+    void CallWaves()
+    {
+        if (driver.Find<WaveModeManager>() is not { } waves || _game.InGamePlayPauseCheck() || _game.onTransition) return;
+        if (waves.CurrentState == WaveModeManager.WaveState.Waiting) waves.waveStartEvent?.Invoke();
+        else if (waves.CurrentState == WaveModeManager.WaveState.BossPortalReady) _game.MoveToNextFloor();
     }
 
     void Remember(DamageInfo hit) => Feller = hit.IsFromTrap ? "a trap" : hit.Attacker?.Get<Enemy>() is { } foe ? $"{foe.enemyType}" : "himself";
