@@ -4,6 +4,7 @@ using Engine;
 sealed class Venture(GameDriver driver, Random chance, int looking)
 {
     const double LongestRoomSeconds = 240;
+    const int FloorsOfSegment = 10;
 
     readonly GameManager _game = driver.Find<GameManager>();
     readonly Visitor _visitor = new(driver, chance) { IsSensible = true };
@@ -36,7 +37,8 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
         Player hero = _game.ActivePlayer!; // He is in a run.
         if (_hero != hero && hero.HealthSystem is { } health) health.OnDamaged += Remember;
         _hero = hero;
-        Floor = driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1;
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        Floor = save.CurrentFloorInStage + 1 + (save.CurrentGameMode == GameModeType.Classic ? FloorsOfSegment * save.Progress.classicRun?.currentSegmentIndex ?? 0 : 0);
         var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
         double start = driver.Game.Clock.RealTime;
         bool isHelped = false;
