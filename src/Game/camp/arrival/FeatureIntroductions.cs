@@ -5,7 +5,7 @@ using OutGame.Auth;
 using OutGame.IAP;
 
 /// <summary>What the campaign has opened is introduced once to each account of this device, little by little.</summary>
-public sealed class FeatureIntroductions(GameManager game, InputHold hold)
+public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewThings news)
 {
     const string SecondChapter = "main_002";
     const float LongestReadingSeconds = 120;
@@ -34,13 +34,14 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold)
         int today = (int)(Game.Current.Clock.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalDays * (MostADay + 1), shownToday = Math.Max(0, settings.GetInt(KeyOf(DayKey, account)) - today);
         if (shownToday >= MostADay) yield break;
         List<Introduction> due = [.. _all.Where(one => settings.GetInt(KeyOf(one.BaseKey, account)) != AllShown && one.IsOpen())];
-        if (due.Count == 0) yield break;
+        if (due.Count == 0 || !news.MayOpen) yield break;
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
         foreach (Introduction one in due)
             for (int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown, panel = seen > 0 && seen < one.Panels.Count ? seen : 0; panel < one.Panels.Count; panel++)
             {
                 if (PopupCanvasManager.InstanceOrNone is not { } hub || !one.Panels[panel](hub)) continue;
+                news.Open();
                 LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
                 yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
                 if (hub.IsAlive) hub.CloseTutorialContentsOpenPopup();

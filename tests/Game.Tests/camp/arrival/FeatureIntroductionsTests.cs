@@ -16,6 +16,8 @@ public sealed class FeatureIntroductionsTests : IDisposable
     {
         _driver = GameDriver.Start("1.Game", wallClock: _clock);
         _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && IsOver, 10);
+        // Somebody new is shown one thing at a time.
+        Server.deathCount = 10;
     }
 
     public void Dispose() => _driver.Dispose();

@@ -30,16 +30,8 @@ public static class SpecialDungeonRewardBoostService
     static async Task RefreshCoreAsync(Known known)
     {
         Dictionary<GameModeType, SpecialDungeonRewardBoostStatusEntry> next = [];
-        try
-        {
-            SpecialDungeonRewardBoostStatusResponse? told = await BackendClients.Save.GetSpecialDungeonRewardBoostStatusAsync(CancellationToken.None);
-            foreach (SpecialDungeonRewardBoostStatusEntry boost in told?.Boosts ?? [])
-                if (boost.RewardMultiplier >= 2 && ModeOf(boost.Mode) is { } mode && !(next.GetValueOrDefault(mode)?.RewardMultiplier >= boost.RewardMultiplier)) next[mode] = boost;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
-        {
-            Log.Warning("[SpecialDungeonRewardBoost] status fetch failed: " + problem.Message);
-        }
+        foreach (SpecialDungeonRewardBoostStatusEntry boost in (await BackendClient.Ask(BackendClients.Save.GetSpecialDungeonRewardBoostStatusAsync(CancellationToken.None))).Granted?.Boosts ?? [])
+            if (boost.RewardMultiplier >= 2 && ModeOf(boost.Mode) is { } mode && !(next.GetValueOrDefault(mode)?.RewardMultiplier >= boost.RewardMultiplier)) next[mode] = boost;
         bool hasChanged = next.Count != known.Boosts.Count || next.Any(one => known.Boosts.GetValueOrDefault(one.Key) is not { } before || (before.RewardMultiplier, before.EventId) != (one.Value.RewardMultiplier, one.Value.EventId));
         (known.Boosts, known.FreshUntil) = (next, Game.Current.Clock.RealTime + FreshSeconds);
         if (hasChanged) known.Tell();
