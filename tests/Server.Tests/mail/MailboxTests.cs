@@ -46,7 +46,8 @@ public sealed class MailboxTests
     [InlineData("rootKey", "rootKey")]
     public async Task Keys_come_back_however_the_game_calls_them(string called, string key)
     {
-        await using OneAccount account = await OneAccount.Start();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await account.Ask<WalletKeyResponse>("gameWalletAddKey", new WalletKeyMutationRequest { keyType = key, amount = 1, source = "cheat", idempotencyKey = "found" });
         await account.Ask<WalletKeyResponse>("walletSpendKey", new WalletKeyMutationRequest { keyType = key, amount = 1, source = "event_mode_entry" });
         Assert.True((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{called}:1:1:a")).ok);
         Assert.Equal(key, (await Letters(account)).Single(static letter => letter.mailId != "welcome").rewards[0].id);

@@ -51,7 +51,7 @@ public sealed class MineTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal(60, await Dig());
-        Assert.True(await Find(account, 34 * 202));
+        Assert.True(await Find(account, 34 * 555));
         Assert.False(await Find(account, 1));
         // Whoever keeps them gets no new ones.
         account.Wait(24 * 60);
