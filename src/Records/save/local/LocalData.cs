@@ -76,4 +76,6 @@ public sealed class LocalData
     public string inAppReviewTutorialSkipUsedUid = "";
     public List<StageGuideRecordSave> stageGuideRecords = [];
     public SaveCopyMark serverCopy = new();
+    /// <summary>Runs through the gate, without lessons and other modes.</summary>
+    public int normalRunCount;
 }

@@ -158,6 +158,7 @@ public static class TileResolver
     {
         List<EnemyData> living = [];
         DataManager.Instance?.EnemyDB?.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
+        if (FirstRuns.AreNow) living.RemoveAll(kind => (room.roomData?.floor ?? 0) + 1 < kind.newcomersFromFloor);
         return living.Count == 0 ? null : living[RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, roll, cell.pos).Next(0, living.Count)];
     }
 
