@@ -36,14 +36,24 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         }
     }
 
+    /// <summary>The exit code of a check that found nothing but texts which some languages still lack.</summary>
+    public const int IsUntranslated = 3;
+
     /// <summary>Lists all mistakes; the exit code says whether there are any.</summary>
     public static int Check()
     {
         (_, _, Content content, ContentReader reader) = Read(PictureBook.FindFolder(), static () => false);
-        ContentMistake[] mistakes = [.. content.Mistakes, .. new TranslationCheck(content, reader, new Fonts(Path.Combine(content.Folder, "fonts"))).FindInComplete()];
-        foreach (ContentMistake mistake in content.Warnings.Concat(mistakes)) Console.Error.WriteLine($"content/{mistake}");
-        if (mistakes.Length > 0) return 1;
-        CheckedContent.SetMark(content.Folder, PictureBook.FindFolder());
-        return 0;
+        int found = Check(content, reader);
+        // A text that a language lacks is read in English, so the next start has nothing to look for.
+        if (found is 0 or IsUntranslated) CheckedContent.SetMark(content.Folder, PictureBook.FindFolder());
+        return found;
+    }
+
+    internal static int Check(Content content, ContentReader reader)
+    {
+        var translations = new TranslationCheck(content, reader, new Fonts(Path.Combine(ContentFolder.Find(), "fonts")));
+        ContentMistake[] mistakes = [.. content.Mistakes, .. translations.FindInComplete()], missing = [.. translations.FindMissingInComplete()];
+        foreach (ContentMistake mistake in content.Warnings.Concat(missing).Concat(mistakes)) Console.Error.WriteLine($"content/{mistake}");
+        return mistakes.Length > 0 ? 1 : missing.Length > 0 ? IsUntranslated : 0;
     }
 }

@@ -19,15 +19,16 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     private static partial Regex Mark { get; }
 
     /// <summary>For whoever builds the game: a language counts once it is complete, and from then on for good.</summary>
-    public IEnumerable<ContentMistake> FindInComplete()
-    {
-        foreach (GameLanguage language in content.All<GameLanguage>())
-        {
-            if (!language.isComplete || language.Name is Engine.Texts.Korean or Engine.Texts.English) continue;
-            foreach (ContentMistake mistake in FindMistakes(language.Name)) yield return mistake;
-            foreach (Wanted missing in FindMissing(language.Name)) yield return new($"languages/{language.Name}/{missing.File}", 1, $"\"{missing.Text.Name}\" is missing: {missing.Text.en}");
-        }
-    }
+    public IEnumerable<ContentMistake> FindInComplete() => Complete.SelectMany(FindMistakes);
+
+    /// <summary>One for each text, however many languages lack it.</summary>
+    public IEnumerable<ContentMistake> FindMissingInComplete() =>
+        from language in Complete
+        from missing in FindMissing(language)
+        group language by missing into lacking
+        select new ContentMistake($"languages/*/{lacking.Key.File}", 1, $"\"{lacking.Key.Text.Name}\" is missing in {string.Join(", ", lacking)}: {lacking.Key.Text.en}");
+
+    IEnumerable<string> Complete => content.All<GameLanguage>().Where(static language => language.isComplete).Select(static language => language.Name).Except([Engine.Texts.Korean, Engine.Texts.English]);
 
     public IEnumerable<Wanted> FindMissing(string language)
     {

@@ -3,31 +3,13 @@ using Engine;
 /// <summary>How many of a thing the player has. What the server counts stands in its part of the save, the rest in the run's bag.</summary>
 public partial class ItemManager
 {
-    // In the order in which screens are told.
-    static readonly IReadOnlyList<ItemIDType> _food = [ItemIDType.CrystalFragment, ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.UniversalFragment, ItemIDType.EventCoin];
-
-    static readonly IReadOnlyList<ItemIDType> _tickets =
-    [
-        ItemIDType.SkinTicket, ItemIDType.EquipmentTicketNormal, ItemIDType.EquipmentTicketAdvanced, ItemIDType.EquipmentTicketRare, ItemIDType.EquipmentTicketEpic, ItemIDType.StoneShard, ItemIDType.AccelerationTicket,
-        ItemIDType.UnknownEquipmentNormal, ItemIDType.UnknownEquipmentAdvanced, ItemIDType.UnknownEquipmentRare, ItemIDType.UnknownEquipmentEpic, ItemIDType.UnknownEquipmentLegend,
-    ];
-
-    static readonly IReadOnlyList<ItemIDType> _equipment =
-        [ItemIDType.EquipmentFragmentNormal, ItemIDType.EquipmentFragmentAdvanced, ItemIDType.EquipmentFragmentRare, ItemIDType.EquipmentFragmentEpic, ItemIDType.EquipmentFragmentLegend];
-
-    static readonly IReadOnlyList<ItemIDType> _heroes =
-    [
-        ItemIDType.FragmentBronik, ItemIDType.FragmentBelfa, ItemIDType.FragmentLuen, ItemIDType.FragmentBrogan, ItemIDType.FragmentMukhyeon, ItemIDType.FragmentE100, ItemIDType.FragmentKaen, ItemIDType.FragmentKaron,
-        ItemIDType.FragmentTsubaki, ItemIDType.FragmentSilvia, ItemIDType.FragmentShaman, ItemIDType.FragmentShinobi, ItemIDType.FragmentChatri, ItemIDType.FragmentNiv, ItemIDType.FragmentLyncia, ItemIDType.FragmentZin, ItemIDType.FragmentRumey,
-    ];
-
     public event Action<ItemIDType, int>? OnItemCountChanged;
 
     /// <summary>For a count that was changed elsewhere, as by an answer of the server.</summary>
     public void NotifyItemCountChanged(ItemIDType item, int count) => OnItemCountChanged?.Invoke(item, count);
 
     /// <summary>What was collected has changed: food, coins of events and fragments of equipment.</summary>
-    public void NotifyAllPersistentChanged() => Tell(_food, _equipment);
+    public void NotifyAllPersistentChanged() => Tell(ItemPlace.Collection);
 
     /// <summary>After the save or the server has changed things behind its back: all that show a count read it again.</summary>
     public void BootFromSave(bool emitEvents)
@@ -36,7 +18,7 @@ public partial class ItemManager
         NotifyGoldChanged();
         NotifyKeysChanged();
         NotifyPickaxesChanged();
-        Tell(_food, _tickets, _equipment, _heroes);
+        Tell(ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes);
     }
 
     /// <summary>Of the run's own money and of what the purse of the account holds it knows nothing.</summary>
@@ -49,21 +31,13 @@ public partial class ItemManager
     /// <summary>Wherever it is kept: in the purse of the account, loose in the hero's pocket, or in a bag.</summary>
     public static int CountOwned(ItemIDType item)
     {
-        ServerAuthorityData? purse = SaveLoadDataManager.Instance?.Server;
         ItemManager? bag = InstanceOrNone;
         return item switch
         {
             ItemIDType.GoldCoin => bag?.Gold,
             ItemIDType.Key => bag?.Keys,
             ItemIDType.PickAxe => bag?.Pickaxes,
-            ItemIDType.StarGem => purse?.starGem,
-            ItemIDType.CrystalStone => purse?.crystalStones,
-            ItemIDType.StarSeed => purse?.starSeed,
-            ItemIDType.Grindstone => purse?.grindstone,
-            ItemIDType.PhantasmStone => purse?.phantasmStone,
-            ItemIDType.GoldenKey => purse?.goldenKey,
-            ItemIDType.DimensionKey => purse?.dimensionKey,
-            ItemIDType.RootKey => purse?.rootKey,
+            _ when AccountItems.Of(item) is { Place: ItemPlace.Wallet or ItemPlace.Keys, Count: { } purse } => SaveLoadDataManager.Instance is { } save ? purse(save.Server) : 0,
             _ => bag?.GetItemCount(item),
         } ?? 0;
     }
@@ -97,10 +71,9 @@ public partial class ItemManager
         }
     }
 
-    void Tell(params ReadOnlySpan<IReadOnlyList<ItemIDType>> lists)
+    void Tell(params IReadOnlyList<ItemPlace> places)
     {
         if (OnItemCountChanged is null) return;
-        foreach (IReadOnlyList<ItemIDType> items in lists)
-            foreach (ItemIDType item in items) NotifyItemCountChanged(item, GetItemCount(item));
+        foreach (AccountItem known in AccountItems.In(places)) NotifyItemCountChanged(known.Item, GetItemCount(known.Item));
     }
 }

@@ -29,9 +29,7 @@ public partial class ItemManager : Singleton<ItemManager>
             case ItemIDType.GoldCoin or ItemIDType.SilverCoin: bag.AddGold(amount); break;
             case ItemIDType.Key: bag.AddKeys(amount); break;
             case ItemIDType.PickAxe: bag.AddPickaxes(amount); break;
-            case ItemIDType.GoldenKey or ItemIDType.DimensionKey or ItemIDType.RootKey:
-                string keyType = itemType switch { ItemIDType.GoldenKey => "golden_key", ItemIDType.DimensionKey => "dimension_key", _ => "root_key" };
-                return UserCurrencyManager.Instance?.Keys.Add(keyType, amount, reason, showLoading: false, idempotencyKey) ?? Task.FromResult(false);
+            case var _ when AccountItems.Of(itemType) is { Place: ItemPlace.Keys } key: return UserCurrencyManager.Instance?.Keys.Add(key.Name, amount, reason, showLoading: false, idempotencyKey) ?? Task.FromResult(false);
             default: return Task.FromResult(bag.Gains.Give(itemType, amount, reason, idempotencyKey));
         }
         return Task.FromResult(true);

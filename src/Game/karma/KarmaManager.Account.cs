@@ -7,7 +7,7 @@ public partial class KarmaManager
     public static async Task<bool> TrySyncPersistentAuthorityFromFirebaseAsync(bool save)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return KarmaShopRecords.TryTake(await PurseCalls.Ask("GetPersistentState", () => BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None), showLoading: false), asked, save);
+        return KarmaShopRecords.TryTake((await BackendClient.Ask(BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None))).Said, asked, save);
     }
 
     /// <summary>Something of the account has changed, and nobody has told what: balances, things, what was collected, and heroes.</summary>

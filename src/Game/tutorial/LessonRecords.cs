@@ -183,7 +183,6 @@ public sealed class LessonRecords(GameManager game)
             if (asked != Uid) continue;
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
-                BackendEtagCache.UpdateLocal(answer.etag);
                 Keep([.. Waiting.Except([lesson])]);
                 if (lesson == Camp) KnowCamp();
                 if (lesson == Waking) LessonLetter.Expect();

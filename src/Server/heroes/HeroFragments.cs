@@ -7,25 +7,17 @@ static class HeroFragments
 {
     static readonly IReadOnlyList<FieldInfo> _told = typeof(CharacterFragmentSnapshotFb).GetFields();
 
-    /// <summary>As the game calls them in the bag; null for what is no piece of a hero.</summary>
-    public static string? KeyOf(ItemIDType item) => item switch
-    {
-        >= ItemIDType.FragmentBronik and <= ItemIDType.FragmentSilvia or ItemIDType.FragmentShinobi or ItemIDType.FragmentShaman => $"{item}".ToLowerInvariant(),
-        >= ItemIDType.FragmentChatri and <= ItemIDType.FragmentRumey => $"common_reward_v2|character|{(int)item}|f{$"{item}"[1..]}||",
-        _ => null,
-    };
-
     /// <summary>Other spellings under which pieces came into bags, with the one that counts.</summary>
-    public static IReadOnlyDictionary<string, string> Spellings { get; } = Enum.GetValues<ItemIDType>().Where(static item => KeyOf(item) is not null).SelectMany(static item =>
+    public static IReadOnlyDictionary<string, string> Spellings { get; } = AccountItems.In(ItemPlace.Heroes).SelectMany(static known =>
     {
-        string key = KeyOf(item)!, hero = $"{item}"["Fragment".Length..]; // Asked in the line above.
-        return new[] { $"fragment_{hero.ToLowerInvariant()}", $"fragment{hero.ToLowerInvariant()}", $"fragment{hero}" }.Where(name => name != key).Select(name => KeyValuePair.Create(name, key));
+        string hero = $"{known.Item}"["Fragment".Length..];
+        return new[] { $"fragment_{hero.ToLowerInvariant()}", $"fragment{hero.ToLowerInvariant()}", $"fragment{hero}" }.Where(name => name != known.Name).Select(name => KeyValuePair.Create(name, known.Name));
     }).ToDictionary(StringComparer.Ordinal);
 
     /// <summary>Those whose pieces are drawn.</summary>
     public static IReadOnlyList<PlayerType> Summoned { get; } = [.. Enum.GetValues<PlayerType>().Where(static hero => hero < PlayerType.Total)];
 
-    public static ItemIDType ItemOf(PlayerType hero) => Enum.Parse<ItemIDType>(NameOf(hero), ignoreCase: true);
+    public static ItemIDType ItemOf(PlayerType hero) => AccountItems.PiecesOf(hero)!.Item; // Each hero has pieces.
 
     /// <summary>As the snapshot of all pieces calls them.</summary>
     public static string NameOf(ItemIDType fragment) => $"f{$"{fragment}"[1..]}";
@@ -40,7 +32,7 @@ static class HeroFragments
     /// <summary>False, and all are still there, when they are too few.</summary>
     public static bool TrySpend(Account account, PlayerType hero, int price)
     {
-        List<KeyValuePair<string, int>> own = [.. Own(account, NameOf(hero))];
+        List<KeyValuePair<string, int>> own = [.. Own(account, NameOf(ItemOf(hero)))];
         if (own.Sum(static item => (long)item.Value) < price) return false;
         foreach ((string name, int count) in own)
         {
@@ -53,15 +45,4 @@ static class HeroFragments
 
     static IEnumerable<KeyValuePair<string, int>> Own(Account account, string fragment) =>
         Inventory.Of(account).items.Where(item => item.Key.Split('|').Any(part => part.Replace("_", "", StringComparison.Ordinal).Equals(fragment, StringComparison.OrdinalIgnoreCase)));
-
-    /// <summary>The first heroes' are called by their own names.</summary>
-    static string NameOf(PlayerType hero) => "fragment" + hero switch
-    {
-        PlayerType.Warrior => "Bronik",
-        PlayerType.Mage => "Belfa",
-        PlayerType.Archer => "Luen",
-        PlayerType.Dwarf => "Brogan",
-        PlayerType.Dudi => "Mukhyeon",
-        _ => $"{hero}",
-    };
 }

@@ -8,11 +8,7 @@ static partial class Collection
     const string NotDone = "ERR_NOT_ENOUGH_CURRENCY", NotKnown = "ERR_INVALID_FIELD", TooMuch = "ERR_LIMIT_REACHED";
     const int FragmentsForOne = 10, MostGrants = 64, LongestId = 100;
 
-    public static readonly IReadOnlyList<string> Fields =
-    [
-        "crystalFragments", "preservedFood", "chocolate", "universalFragment", "eventCoin",
-        "equipmentFragmentNormal", "equipmentFragmentAdvanced", "equipmentFragmentRare", "equipmentFragmentEpic", "equipmentFragmentLegend",
-    ];
+    public static readonly IReadOnlyList<string> Fields = [.. AccountItems.In(ItemPlace.Collection).Select(static known => known.Name)];
 
     [Function("walletGetPersistentState")]
     static WalletPersistentStateResponse Get(Account account) => Tell<WalletPersistentStateResponse>(account);
@@ -80,15 +76,15 @@ static partial class Collection
     {
         Purse purse = Purse.Of(account);
         KarmaPurchases bought = account.Get<KarmaPurchases>();
-        return new()
+        var answer = new T
         {
             ok = error.Length == 0, error = error, shineCrystals = purse[Purse.StarGem],
-            crystalFragments = purse["crystalFragments"], preservedFood = purse["preservedFood"], chocolate = purse["chocolate"], universalFragment = purse["universalFragment"], eventCoin = purse["eventCoin"],
-            equipmentFragmentNormal = purse["equipmentFragmentNormal"], equipmentFragmentAdvanced = purse["equipmentFragmentAdvanced"], equipmentFragmentRare = purse["equipmentFragmentRare"],
-            equipmentFragmentEpic = purse["equipmentFragmentEpic"], equipmentFragmentLegend = purse["equipmentFragmentLegend"],
             permanentLevels = [.. bought.levels.Select(stat => new WalletPermanentLevelEntry { id = stat.Key, type = stat.Key, level = stat.Value })],
             pendingGrants = [.. bought.grants], consumedPendingGrants = [],
         };
+        // The answer has a field of its name for each.
+        foreach (string field in Fields) typeof(WalletPersistentStateResponse).GetField(field)!.SetValue(answer, purse[field]);
+        return answer;
     }
 
     [GeneratedRegex("^equipmentFragment(Normal|Advanced|Rare|Epic|Legend)$")]

@@ -5,8 +5,8 @@ sealed class Purse
 {
     public const string StarGem = "StarGem", StarSeed = "StarSeed", GoldenKey = "goldenKey", DimensionKey = "dimensionKey", RootKey = "rootKey";
 
-    public static readonly IReadOnlyList<string> Currencies = [StarGem, "CrystalStone", StarSeed, "Grindstone", "PhantasmStone"];
-    public static readonly IReadOnlyList<string> Keys = [GoldenKey, DimensionKey, RootKey];
+    public static readonly IReadOnlyList<string> Currencies = [StarGem, .. AccountItems.In(ItemPlace.Wallet).Select(static known => known.Name).Where(static name => name != StarGem)];
+    public static readonly IReadOnlyList<string> Keys = [.. AccountItems.In(ItemPlace.Keys).Select(static known => known.Name)];
 
     public bool isOpen;
     public string lastKeyRefillDate = "";

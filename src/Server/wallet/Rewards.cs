@@ -42,18 +42,6 @@ static class Rewards
 
     const string Bag = "inventory";
 
-    /// <summary>As the game calls it, and where the game keeps it.</summary>
-    static (string Name, string Channel) PlaceOf(ItemIDType item)
-    {
-        string word = $"{item}", field = char.ToLowerInvariant(word[0]) + word[1..];
-        // Points for the pass are no currency, but they are written like one.
-        if (Purse.Currencies.Contains(word) || item == ItemIDType.PassExp) return (word, "wallet");
-        if (Purse.Keys.Contains(field)) return (field, "walletkey");
-        if (item == ItemIDType.CrystalFragment) field += "s";
-        if (Collection.Fields.Contains(field)) return (field, "persistent");
-        if (HeroFragments.KeyOf(item) is { } piece) return (piece, Bag);
-        // The game knows the coins of events by their numbers.
-        if (item is ItemIDType.BorderBlockadeSeason1Coin or ItemIDType.MoonEnergy or ItemIDType.HalloweenEventCurrency) return ($"{item:D}", Bag);
-        return (string.Concat(field.Select(letter => char.IsUpper(letter) ? $"_{char.ToLowerInvariant(letter)}" : $"{letter}")), Bag);
-    }
+    /// <summary>Whatever has no place of its own lies in the bag.</summary>
+    static (string Name, string Channel) PlaceOf(ItemIDType item) => AccountItems.Of(item) is { } known ? (known.Name, known.Channel) : (ItemNames.Underlined(item), Bag);
 }

@@ -10,7 +10,7 @@ public sealed class TranslationCheckTests
     [InlineData("""{ "gold": "<b>{0}</b> Gold", "silver": "Silber" }""", "no text of the game is called so")]
     [InlineData("""{ "gold": "<b>{0}</b> Gold", "gold": "<b>{0}</b>" }""", "stands twice in this language")]
     [InlineData("""{ "gold": "<b>{0}</b> Gold \u0E01" }""", "no font has \u0E01")]
-    [InlineData("{}", "\"gold\" is missing: <b>{0}</b> gold")]
+    [InlineData("{}", "\"gold\" is missing in de-DE: <b>{0}</b> gold")]
     public void A_complete_language_is_checked(string german, string? mistake)
     {
         foreach (bool isComplete in (bool[])[true, false])
@@ -19,7 +19,8 @@ public sealed class TranslationCheckTests
             ContentReader reader = folder.With("languages/languages.json", $$"""{ "de-DE": { "isComplete": {{(isComplete ? "true" : "false")}} } }""")
                 .With("texts/purse.json", """{ "gold": { "ko": "<b>골드</b> {0}", "en": "<b>{0}</b> gold" } }""").With("texts/developers/page.json", """{ "page": { "ko": "쪽", "en": "Page" } }""")
                 .With("languages/de-DE/purse.json", german).Reader();
-            string[] found = [.. new TranslationCheck(reader.Read(), reader, new Fonts(Path.Combine(ContentFolder.Find(), "fonts"))).FindInComplete().Select(static wrong => wrong.Text)];
+            var check = new TranslationCheck(reader.Read(), reader, new Fonts(Path.Combine(ContentFolder.Find(), "fonts")));
+            string[] found = [.. check.FindInComplete().Concat(check.FindMissingInComplete()).Select(static wrong => wrong.Text)];
             if (mistake is null || !isComplete) Assert.Empty(found);
             else Assert.EndsWith(mistake, Assert.Single(found));
         }

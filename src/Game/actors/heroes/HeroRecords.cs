@@ -28,31 +28,10 @@ public static class HeroRecords
     public static List<int> CleanSkins(IEnumerable<int> given) => [.. given.Append(0).Where(static skin => skin >= 0).Distinct().Order()];
 
     /// <summary>Null for who is no hero.</summary>
-    public static ItemIDType? FragmentOf(PlayerType type) => type switch
-    {
-        PlayerType.Warrior => ItemIDType.FragmentBronik,
-        PlayerType.Mage => ItemIDType.FragmentBelfa,
-        PlayerType.Archer => ItemIDType.FragmentLuen,
-        PlayerType.Dwarf => ItemIDType.FragmentBrogan,
-        PlayerType.E100 => ItemIDType.FragmentE100,
-        PlayerType.Dudi => ItemIDType.FragmentMukhyeon,
-        PlayerType.Kaen => ItemIDType.FragmentKaen,
-        PlayerType.Karon => ItemIDType.FragmentKaron,
-        PlayerType.Tsubaki => ItemIDType.FragmentTsubaki,
-        PlayerType.Silvia => ItemIDType.FragmentSilvia,
-        PlayerType.Shaman => ItemIDType.FragmentShaman,
-        PlayerType.Shinobi => ItemIDType.FragmentShinobi,
-        PlayerType.Niv => ItemIDType.FragmentNiv,
-        _ => null,
-    };
+    public static ItemIDType? FragmentOf(PlayerType type) => AccountItems.PiecesOf(type)?.Item;
 
     /// <summary>The hero that it is a piece of; null for anything else.</summary>
-    public static PlayerType? HeroOf(ItemIDType fragment)
-    {
-        for (PlayerType type = PlayerType.Warrior; type < PlayerType.Total; type++)
-            if (FragmentOf(type) == fragment) return type;
-        return null;
-    }
+    public static PlayerType? HeroOf(ItemIDType fragment) => AccountItems.Of(fragment)?.Hero;
 
     /// <summary>They are there from the beginning, whatever a list says.</summary>
     public static bool IsFirst(PlayerType type) => type is PlayerType.Warrior or PlayerType.Mage;

@@ -8,7 +8,7 @@ public static class HeroSnapshot
     public static IReadOnlyList<(ItemIDType Item, FieldInfo Field)> Fragments { get; } =
         [.. typeof(CharacterFragmentSnapshotFb).GetFields().Select(static field => (Enum.Parse<ItemIDType>(field.Name, ignoreCase: true), field))];
 
-    public static bool IsFragment(ItemIDType item) => Fragments.Any(one => one.Item == item);
+    public static bool IsFragment(ItemIDType item) => AccountItems.Of(item)?.Place == ItemPlace.Heroes;
 
     /// <param name="fragments">Null, as the others, when they weren't told.</param>
     public static void Apply(SaveLoadDataManager save, CharacterFragmentSnapshotFb? fragments, IReadOnlyList<CharacterProgressEntryFb>? heroes, int? skinTicket)

@@ -19,7 +19,6 @@ static class ServerRunCheck
         {
             RunValidateContinueResponse answer = await BackendClients.Save.ValidateContinueAsync(runId, ct);
             if (!answer.ok) return AnswerOf(answer.error);
-            BackendEtagCache.UpdateLocal(answer.etag);
             return answer.runInProgress ? Answer.GoesOn : Answer.IsOver;
         }
         catch (BackendApiException refusal) { return AnswerOf(refusal.Code); }
@@ -33,7 +32,6 @@ static class ServerRunCheck
         try
         {
             SaveCheckpointResponse answer = await BackendClients.Save.CheckpointAsync(new() { runId = save.ActiveRun.runId, nextFloor = next, stageIndex = save.CurrentStageIndex, stageType = (int)save.CurrentStage, survivedFloor1Based = next + 1 }, ct);
-            if (answer.ok) BackendEtagCache.UpdateLocal(answer.etag);
             return answer.ok ? Answer.GoesOn : Refused(answer.error);
         }
         catch (BackendApiException refusal) { return Refused(refusal.Code); }

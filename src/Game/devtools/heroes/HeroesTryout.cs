@@ -23,7 +23,7 @@ public sealed class HeroesTryout : Tryout
     /// <summary>Only whoever has paid for a run can have been somewhere, and in three seconds he is a floor further.</summary>
     async Task Find()
     {
-        _hasPaid = _hasPaid || await PurseCalls.Ask("SpendSatiety", static () => BackendClients.Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price, clientRunId = PurseCalls.NewKey, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None), showLoading: false) is not null;
+        _hasPaid = _hasPaid || (await BackendClient.Ask(BackendClients.Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price, clientRunId = PurseCalls.NewKey, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None))).Said is not null;
         if (_hasPaid && PersistentItemManager.Instance is { } bag && ItemNames.ServerKeyOf(ItemIDType.FragmentLuen) is { } luen) await bag.RequestAddItemsWithResultAsync(luen, Found, "found", null);
     }
 

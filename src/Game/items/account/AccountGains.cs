@@ -9,12 +9,11 @@ public sealed class AccountGains(EquipmentFragments fragments)
     /// <param name="name">Of this very gift: given again, it changes nothing. Left out, each call counts.</param>
     public bool Give(ItemIDType item, int amount, string reason, string? name)
     {
-        bool isGiven = amount > 0 && Once(name, key => item switch
+        bool isGiven = amount > 0 && Once(name, key => AccountItems.Of(item) switch
         {
-            ItemIDType.StarGem or ItemIDType.CrystalStone or ItemIDType.StarSeed or ItemIDType.Grindstone or ItemIDType.PhantasmStone =>
-                UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst(item.ToString(), amount, reason, key) == true,
-            _ when CollectedGoods.FieldOf(item) is { } field => CollectedGoods.TryChangeAtOnce(field, amount, reason, key),
-            _ when ItemNames.ServerKeyOf(item) is { } bag => PersistentItemManager.Instance?.GrantItemLocalFirst(bag, amount, reason, key) == true,
+            { Place: ItemPlace.Wallet } known => UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst(known.Name, amount, reason, key) == true,
+            { Place: ItemPlace.Collection } known => CollectedGoods.TryChangeAtOnce(known.Name, amount, reason, key),
+            { Place: ItemPlace.Bag or ItemPlace.Heroes } known => PersistentItemManager.Instance?.GrantItemLocalFirst(known.Name, amount, reason, key) == true,
             _ => false,
         });
         if (!isGiven) Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");

@@ -6,20 +6,7 @@ using OutGame.Backend;
 static class CollectedGoods
 {
     /// <summary>As the save and the server name it; null for anything else.</summary>
-    public static string? FieldOf(ItemIDType item) => item switch
-    {
-        ItemIDType.CrystalFragment => "crystalFragments",
-        ItemIDType.PreservedFood => "preservedFood",
-        ItemIDType.Chocolate => "chocolate",
-        ItemIDType.UniversalFragment => "universalFragment",
-        ItemIDType.EventCoin => "eventCoin",
-        ItemIDType.EquipmentFragmentNormal => "equipmentFragmentNormal",
-        ItemIDType.EquipmentFragmentAdvanced => "equipmentFragmentAdvanced",
-        ItemIDType.EquipmentFragmentRare => "equipmentFragmentRare",
-        ItemIDType.EquipmentFragmentEpic => "equipmentFragmentEpic",
-        ItemIDType.EquipmentFragmentLegend => "equipmentFragmentLegend",
-        _ => null,
-    };
+    public static string? FieldOf(ItemIDType item) => AccountItems.Of(item) is { Place: ItemPlace.Collection } known ? known.Name : null;
 
     /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
     public static bool TryChangeAtOnce(string field, int delta, string reason, string key)
@@ -37,7 +24,7 @@ static class CollectedGoods
         if (!await HasToldAll()) return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new WalletMutatePersistentCurrencyRequest { field = field, delta = delta, reason = reason, idempotencyKey = key };
-        if (!KarmaShopRecords.TryTake(await PurseCalls.Ask("MutatePersistentCurrency", () => BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None), showLoading: false), asked)) return false;
+        if (!KarmaShopRecords.TryTake((await BackendClient.Ask(BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None))).Said, asked)) return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
         if (delta > 0) SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;

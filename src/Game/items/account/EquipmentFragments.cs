@@ -28,7 +28,7 @@ public sealed class EquipmentFragments(ItemManager bag)
         string field = CollectedGoods.FieldOf(grade)!, why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}"; // It is one of the five.
         var request = new WalletConvertEquipmentFragmentsRequest { field = field, consumeCount = count, reason = why, idempotencyKey = PurseCalls.KeyOf($"{why}:{field}:{count}") };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        bool isDone = KarmaShopRecords.TryTake(await PurseCalls.Ask("ConvertEquipmentFragments", () => BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None), showLoading: false), asked);
+        bool isDone = KarmaShopRecords.TryTake((await BackendClient.Ask(BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None))).Said, asked);
         // Or it was done before, and only the answer was lost.
         if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true)) return false;
         if (PersistentItemManager.Instance is { } items) await items.SyncInventoryAsync(forceRefresh: true);

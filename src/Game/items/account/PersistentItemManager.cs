@@ -10,7 +10,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     static readonly TimeSpan _fresh = TimeSpan.FromSeconds(60);
 
     /// <summary>What the server counts has a name there.</summary>
-    static readonly IReadOnlyList<ItemIDType> _known = [.. Enum.GetValues<ItemIDType>().Where(static item => ItemNames.ServerKeyOf(item) is not null)];
+    static readonly IReadOnlyList<ItemIDType> _known = [.. AccountItems.In(ItemPlace.Bag, ItemPlace.Heroes).Select(static known => known.Item)];
 
     TimeSpan _freshUntil;
     int _freshFor = -1;
@@ -48,7 +48,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         int doubts = _doubts;
         forceRefresh |= doubts != _settled;
         if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return true;
-        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return false;
+        if ((await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None))).Said is not { entries: { } entries }) return false;
         if (forceRefresh) _settled = doubts;
         (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
         Dictionary<ItemIDType, int> told = Read(entries);
@@ -87,11 +87,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     }
 
     /// <summary>Under this name <see cref="RewardSettlement"/> knows when it was last confirmed.</summary>
-    public static string BarrierOf(ItemIDType item) => item switch
+    public static string BarrierOf(ItemIDType item) => AccountItems.Of(item) switch
     {
-        ItemIDType.SkinTicket => RewardSettlement.SkinTicketBarrierKey,
-        _ when RewardNames.IsOfFirstHeroes(item) => RewardSettlement.FragmentBarrierKey(item),
-        >= ItemIDType.FragmentChatri and <= ItemIDType.FragmentRumey => RewardSettlement.CommonCharacterBarrierKey((int)item),
+        { Item: ItemIDType.SkinTicket } => RewardSettlement.SkinTicketBarrierKey,
+        { Place: ItemPlace.Heroes } known => CommonRewardDescriptor.TryParse(known.Name, out _) ? RewardSettlement.CommonCharacterBarrierKey((int)item) : RewardSettlement.FragmentBarrierKey(item),
         _ => "item:" + item,
     };
 
@@ -111,7 +110,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         if (amount < 0) return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = GrantKey.Of(idempotencyKey) };
-        if (await PurseCalls.Ask("GrantItems", () => BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None), showLoading: false) is not { entries: { } entries } answer) return false;
+        if ((await BackendClient.Ask(BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None))).Said is not { entries: { } entries } answer) return false;
         Take(answer, entries, asked);
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;
@@ -123,18 +122,17 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         string wish = $"{asked.Uid}:{name}:{count}:{reason}:{key}";
         if (!_unanswered.Remove(wish, out string? used)) used = GrantKey.Of(key);
         var request = new InventoryConsumeRequest { consumes = [new() { itemId = name, count = count }], reason = reason, idempotencyKey = used };
-        bool isRefused = false;
-        InventoryResponse? answer = await PurseCalls.Ask("ConsumeItems", () => BackendClients.Inventory.ConsumeItemsAsync(request, CancellationToken.None), showLoading: false, _ => isRefused = true);
-        if (answer?.entries is not { } entries)
+        ServerAnswer<InventoryResponse> answer = await BackendClient.Ask(BackendClients.Inventory.ConsumeItemsAsync(request, CancellationToken.None));
+        if (answer.Granted is not { entries: { } entries } granted)
         {
             // The server has said that ours is wrong.
-            if (isRefused) await CountAnew();
+            if (answer.Refused is not null) await CountAnew();
             else _unanswered[wish] = used;
             return false;
         }
         // The last one was used up, so it is named no more.
         if (!Read(entries).ContainsKey(item)) entries.Add(new() { itemId = name });
-        Take(answer, entries, asked);
+        Take(granted, entries, asked);
         return true;
     }
 

@@ -6,17 +6,7 @@ using OutGame.Backend;
 public sealed class CollectionBag
 {
     /// <summary>These come first, in this order.</summary>
-    static readonly ImmutableArray<ItemIDType> _first =
-    [
-        ItemIDType.CrystalStone, ItemIDType.CrystalFragment, ItemIDType.StarGem, ItemIDType.StarSeed, ItemIDType.GoldenKey, ItemIDType.DimensionKey, ItemIDType.RootKey, ItemIDType.Grindstone, ItemIDType.PhantasmStone,
-        ItemIDType.FragmentBronik, ItemIDType.FragmentBelfa, ItemIDType.FragmentLuen, ItemIDType.FragmentBrogan, ItemIDType.FragmentMukhyeon, ItemIDType.FragmentE100, ItemIDType.FragmentKaen, ItemIDType.FragmentKaron,
-        ItemIDType.FragmentTsubaki, ItemIDType.FragmentSilvia, ItemIDType.FragmentShaman, ItemIDType.FragmentShinobi, ItemIDType.FragmentChatri, ItemIDType.FragmentNiv, ItemIDType.FragmentLyncia, ItemIDType.FragmentZin, ItemIDType.FragmentRumey,
-        ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.UniversalFragment, ItemIDType.EventCoin, ItemIDType.BorderBlockadeSeason1Coin, ItemIDType.SkinTicket, ItemIDType.PickupCatalystStone,
-        ItemIDType.AccelerationTicket, ItemIDType.TicketSunnyBeachBelpa, ItemIDType.StoneShard, ItemIDType.EquipmentTicketNormal,
-        ItemIDType.EquipmentFragmentNormal, ItemIDType.EquipmentFragmentAdvanced, ItemIDType.EquipmentFragmentRare, ItemIDType.EquipmentFragmentEpic, ItemIDType.EquipmentFragmentLegend,
-        ItemIDType.EquipmentTicketAdvanced, ItemIDType.EquipmentTicketRare, ItemIDType.EquipmentTicketEpic,
-        ItemIDType.UnknownEquipmentNormal, ItemIDType.UnknownEquipmentAdvanced, ItemIDType.UnknownEquipmentRare, ItemIDType.UnknownEquipmentEpic, ItemIDType.UnknownEquipmentLegend,
-    ];
+    static readonly ImmutableArray<ItemIDType> _first = [.. AccountItems.In(ItemPlace.Wallet, ItemPlace.Keys, ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes).Select(static known => known.Item)];
 
     readonly List<CollectionEntry?> _places = [];
 

@@ -9,14 +9,12 @@ public static class ThrownItems
         if (count < 1 || count > ItemManager.CountOwned(item) || UserCurrencyManager.InstanceOrNone is not { } purse || ItemManager.InstanceOrNone is not { } bag) return false;
         await PurseCalls.TellEarned($"{item}");
         string key = PurseCalls.KeyOf($"{Reason}:{item}:{count}");
-        return await (item switch
+        return await (AccountItems.Of(item) switch
         {
-            ItemIDType.StarGem or ItemIDType.CrystalStone or ItemIDType.StarSeed or ItemIDType.Grindstone or ItemIDType.PhantasmStone => purse.Currencies.Change($"{item}", -count, Reason, showLoading: false, null),
-            ItemIDType.GoldenKey => purse.Keys.Spend("golden_key", count, showLoading: false, Reason),
-            ItemIDType.DimensionKey => purse.Keys.Spend("dimension_key", count, showLoading: false, Reason),
-            ItemIDType.RootKey => purse.Keys.Spend("root_key", count, showLoading: false, Reason),
-            _ when CollectedGoods.FieldOf(item) is { } field => bag.RequestAdjustPersistentCurrencyAsync(field, -count, Reason, key),
-            _ => PersistentItemManager.Instance?.RequestAddItemsWithResultAsync(ItemNames.ServerKeyOf(item) ?? $"{CommonRewardDescriptor.ItemPrefix}{item:D}", -count, Reason, key) ?? Task.FromResult(false),
+            { Place: ItemPlace.Wallet } known => purse.Currencies.Change(known.Name, -count, Reason, showLoading: false, null),
+            { Place: ItemPlace.Keys } known => purse.Keys.Spend(known.Name, count, showLoading: false, Reason),
+            { Place: ItemPlace.Collection } known => bag.RequestAdjustPersistentCurrencyAsync(known.Name, -count, Reason, key),
+            var known => PersistentItemManager.Instance?.RequestAddItemsWithResultAsync(known?.Name ?? $"{CommonRewardDescriptor.ItemPrefix}{item:D}", -count, Reason, key) ?? Task.FromResult(false),
         });
     }
 }

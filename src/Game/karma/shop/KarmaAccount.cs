@@ -31,7 +31,7 @@ public sealed class KarmaAccount(KarmaManager karma)
         foreach ((KarmaShopStatType stat, int level) in _untold.ToArray())
         {
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-            WalletPersistentStateResponse? answer = await PurseCalls.Ask("SetPermanentLevel", () => BackendClients.Wallet.SetPermanentLevelAsync(new() { permanentType = $"{stat}", level = level }, CancellationToken.None), showLoading: false);
+            WalletPersistentStateResponse? answer = (await BackendClient.Ask(BackendClients.Wallet.SetPermanentLevelAsync(new() { permanentType = $"{stat}", level = level }, CancellationToken.None))).Said;
             // The others weren't bought by whoever plays now.
             if (!RewardSettlement.IsCurrentAccount(asked)) return false;
             if (KarmaShopRecords.TryTake(answer, asked) && _untold.GetValueOrDefault(stat) == level) _untold.Remove(stat);
@@ -46,7 +46,7 @@ public sealed class KarmaAccount(KarmaManager karma)
         if (karma.Clock.SinceStart < _emptyUntil) return true;
         string run = Run;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletPersistentStateResponse? answer = await PurseCalls.Ask("ConsumePendingGrants", () => BackendClients.Wallet.ConsumePendingGrantsAsync(new() { idempotencyKey = run }, CancellationToken.None), showLoading: false);
+        WalletPersistentStateResponse? answer = (await BackendClient.Ask(BackendClients.Wallet.ConsumePendingGrantsAsync(new() { idempotencyKey = run }, CancellationToken.None))).Said;
         if (!KarmaShopRecords.TryTake(answer, asked))
         {
             // Only the answer may be lost. Under the same key the server tells again what it has given.
@@ -64,7 +64,7 @@ public sealed class KarmaAccount(KarmaManager karma)
     {
         if (PurseCalls.Uid.Length == 0) return;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        if (await PurseCalls.Ask("GetUnlocks", () => BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None), showLoading: false) is not { ok: true } answer
+        if ((await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None))).Granted is not { } answer
             || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked)) return;
         SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
     }

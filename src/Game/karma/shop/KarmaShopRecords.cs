@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 using Engine;
 using OutGame.Backend;
 
@@ -7,18 +8,13 @@ public static class KarmaShopRecords
 {
     const string BlessingUnlockStart = "BlessUnlock_";
 
+    /// <summary>Both records have a field of its name for each thing that is collected.</summary>
+    static readonly IReadOnlyList<(AccountItem Item, FieldInfo Said, FieldInfo Told)> _collected = [.. AccountItems.In(ItemPlace.Collection).Select(static item =>
+        (item, typeof(WalletPersistentStateResponse).GetField(item.Name)!, typeof(BackendCompatibilityDtos.PersistentAuthorityStateDto).GetField(item.Name)!))];
+
     public static void Keep(ServerAuthorityData server, BackendCompatibilityDtos.PersistentAuthorityStateDto snapshot)
     {
-        server.crystalFragments = Math.Max(0, snapshot.crystalFragments);
-        server.preservedFood = Math.Max(0, snapshot.preservedFood);
-        server.chocolate = Math.Max(0, snapshot.chocolate);
-        server.universalFragment = Math.Max(0, snapshot.universalFragment);
-        server.eventCoin = Math.Max(0, snapshot.eventCoin);
-        server.equipmentFragmentNormal = Math.Max(0, snapshot.equipmentFragmentNormal);
-        server.equipmentFragmentAdvanced = Math.Max(0, snapshot.equipmentFragmentAdvanced);
-        server.equipmentFragmentRare = Math.Max(0, snapshot.equipmentFragmentRare);
-        server.equipmentFragmentEpic = Math.Max(0, snapshot.equipmentFragmentEpic);
-        server.equipmentFragmentLegend = Math.Max(0, snapshot.equipmentFragmentLegend);
+        foreach ((AccountItem item, _, FieldInfo told) in _collected) AccountCounts.TrySet(server, item.Item, (int)told.GetValue(snapshot)!); // All are counts.
         ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
         ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
         Game.Find<ItemManager>()?.NotifyAllPersistentChanged();
@@ -29,39 +25,25 @@ public static class KarmaShopRecords
     {
         if (answer is not { ok: true } || !RewardSettlement.IsCurrentAccount(asked) || SaveLoadDataManager.Instance is not { } kept) return false;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
-        ServerAuthorityData now = kept.Server;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        Spare("crystalFragments", ref told.crystalFragments, now.crystalFragments);
-        Spare("preservedFood", ref told.preservedFood, now.preservedFood);
-        Spare("chocolate", ref told.chocolate, now.chocolate);
-        Spare("universalFragment", ref told.universalFragment, now.universalFragment);
-        Spare("eventCoin", ref told.eventCoin, now.eventCoin);
-        Spare("equipmentFragmentNormal", ref told.equipmentFragmentNormal, now.equipmentFragmentNormal);
-        Spare("equipmentFragmentAdvanced", ref told.equipmentFragmentAdvanced, now.equipmentFragmentAdvanced);
-        Spare("equipmentFragmentRare", ref told.equipmentFragmentRare, now.equipmentFragmentRare);
-        Spare("equipmentFragmentEpic", ref told.equipmentFragmentEpic, now.equipmentFragmentEpic);
-        Spare("equipmentFragmentLegend", ref told.equipmentFragmentLegend, now.equipmentFragmentLegend);
+        foreach ((AccountItem item, _, FieldInfo count) in _collected)
+            if (unanswered.Contains(item.Name) || RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(item.Name), asked)) count.SetValue(told, AccountCounts.Of(kept.Server, item.Item));
         kept.ApplyPersistentAuthoritySnapshot(told, save);
         return true;
-
-        void Spare(string field, ref int count, int known)
-        {
-            if (unanswered.Contains(field) || RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(field), asked)) count = known;
-        }
     }
 
     /// <summary>With what this device has eaten or found since the server counted.</summary>
-    static BackendCompatibilityDtos.PersistentAuthorityStateDto From(WalletPersistentStateResponse answer) => new()
+    static BackendCompatibilityDtos.PersistentAuthorityStateDto From(WalletPersistentStateResponse answer)
     {
-        ok = answer.ok, error = answer.error,
-        crystalFragments = UntoldChanges.AddTo(answer.crystalFragments, "crystalFragments"), shineCrystals = answer.shineCrystals,
-        preservedFood = UntoldChanges.AddTo(answer.preservedFood, "preservedFood"), chocolate = UntoldChanges.AddTo(answer.chocolate, "chocolate"),
-        universalFragment = UntoldChanges.AddTo(answer.universalFragment, "universalFragment"), eventCoin = UntoldChanges.AddTo(answer.eventCoin, "eventCoin"),
-        equipmentFragmentNormal = UntoldChanges.AddTo(answer.equipmentFragmentNormal, "equipmentFragmentNormal"), equipmentFragmentAdvanced = UntoldChanges.AddTo(answer.equipmentFragmentAdvanced, "equipmentFragmentAdvanced"), equipmentFragmentRare = UntoldChanges.AddTo(answer.equipmentFragmentRare, "equipmentFragmentRare"),
-        equipmentFragmentEpic = UntoldChanges.AddTo(answer.equipmentFragmentEpic, "equipmentFragmentEpic"), equipmentFragmentLegend = UntoldChanges.AddTo(answer.equipmentFragmentLegend, "equipmentFragmentLegend"),
-        permanentLevels = answer.permanentLevels?.ConvertAll(level => new BackendCompatibilityDtos.PermanentLevelEntryDto { id = level.id, type = level.type, level = level.level }),
-        pendingGrants = Grants(answer.pendingGrants), consumedPendingGrants = Grants(answer.consumedPendingGrants),
-    };
+        var told = new BackendCompatibilityDtos.PersistentAuthorityStateDto
+        {
+            ok = answer.ok, error = answer.error, shineCrystals = answer.shineCrystals,
+            permanentLevels = answer.permanentLevels?.ConvertAll(level => new BackendCompatibilityDtos.PermanentLevelEntryDto { id = level.id, type = level.type, level = level.level }),
+            pendingGrants = Grants(answer.pendingGrants), consumedPendingGrants = Grants(answer.consumedPendingGrants),
+        };
+        foreach ((AccountItem item, FieldInfo said, FieldInfo count) in _collected) count.SetValue(told, UntoldChanges.AddTo((int)said.GetValue(answer)!, item.Name)); // As above.
+        return told;
+    }
 
     static List<BackendCompatibilityDtos.PendingGrantEntryDto>? Grants(List<WalletPendingGrantEntry>? told) =>
         told?.ConvertAll(grant => new BackendCompatibilityDtos.PendingGrantEntryDto { grantId = grant.grantId, type = grant.type, quantity = grant.quantity });

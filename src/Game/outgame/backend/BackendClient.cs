@@ -3,10 +3,44 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>Base of what asks the server about one subject: one line for each of its functions.</summary>
+/// <summary>
+/// How the game asks the server: by <see cref="Ask"/>, or by <see cref="Pay"/> for what costs or gives something. It is also the base
+/// of the clients, which have one line for each function of a subject.
+/// </summary>
 /// <param name="http">Null for the one that all share.</param>
 public abstract class BackendClient(FirebaseHttpClient? http)
 {
+    const float PatienceSeconds = 0.35f;
+
+    /// <summary>Never fails: the server has granted it, refused it, or nobody knows. An answer for an account that has gone is none.</summary>
+    /// <param name="call">A line of a client, such as `BackendClients.Quest.GetDailyStatusAsync(ct)`.</param>
+    /// <param name="showLoading">The player waits for it, and sees a wheel if it takes long.</param>
+    public static async Task<ServerAnswer<T>> Ask<T>(Task<T> call, bool showLoading = false) where T : class?
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        using var wait = new SlowWait(PatienceSeconds, showLoading);
+        ServerAnswer<T> answer;
+        try { answer = new(await call); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { answer = new(problem); }
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return new(new OperationCanceledException("Another account plays by now."), isForAnother: true);
+        if (answer.Granted is null && answer.Problem is not OperationCanceledException) Log.Warning($"[server] {answer}");
+        return answer;
+    }
+
+    /// <summary>
+    /// Asks for what costs or gives something. Whatever is lost on the way, the same request that comes again counts once; and when nobody
+    /// knows, all that it may have changed is read anew.
+    /// </summary>
+    /// <param name="request">Its `idempotencyKey` is filled in, unless it brings its own.</param>
+    /// <param name="wish">All that tells it from others; left out, all that the request says.</param>
+    /// <param name="newKey">Used unless the same was asked for before.</param>
+    public static Task<ServerAnswer<TAnswer>> Pay<TRequest, TAnswer>(TRequest request, Func<TRequest, CancellationToken, Task<TAnswer>> call, bool showLoading = false, string? wish = null, string? newKey = null)
+        where TRequest : class where TAnswer : class?
+    {
+        Payments all = Game.Own<Payments>();
+        return all.Pay(all.Open(request, wish, newKey), () => call(request, CancellationToken.None), showLoading);
+    }
+
     protected FirebaseHttpClient Http { get; } = http ?? FirebaseHttpClient.Instance;
 
     /// <param name="request">Null for a function that needs no input.</param>

@@ -1,34 +1,117 @@
-using System.Reflection;
 using Engine;
 
 namespace OutGame.Backend;
 
 /// <summary>
-/// What was paid or claimed and isn't granted yet. An answer may have been lost after the server had taken the price, so the next
-/// try for the same thing carries the same key, and counts once.
+/// What was paid or claimed and isn't granted yet. An answer may have been lost after the server had taken the price, so for ten
+/// minutes the same wish of the same account goes out under the same key, also after the game was closed, and counts once.
 /// </summary>
-sealed class Payments
+public sealed class Payments
 {
-    readonly Dictionary<(string Uid, string Wish), Payment> _open = [];
+    const string StoreKey = "Wallet.Unanswered.";
+    const long RememberedMs = 600_000;
 
+    readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
+
+    /// <summary>Nobody has answered it, and it may be paid.</summary>
+    public static bool IsOpen(string wish) => Read(PurseCalls.Uid).Exists(payment => payment.wish == wish);
+
+    /// <summary>On the disk before it is sent.</summary>
     /// <param name="request">Gets the key, unless it brings its own.</param>
-    public Payment Open(object request)
+    /// <param name="wish">All that tells it from others; left out, all that the request says.</param>
+    /// <param name="newKey">Used unless the same was asked for before.</param>
+    public Payment Open(object request, string? wish = null, string? newKey = null)
     {
-        string uid = PurseCalls.Uid, wish = $"{request.GetType().Name}/{Game.Own<WireJson>().Write(request)}";
-        if (_open.GetValueOrDefault((uid, wish)) is not { IsUnderWay: true } payment) _open[(uid, wish)] = payment = new(uid, wish, PaymentKeys.Begin(uid, wish, PurseCalls.NewKey));
+        string uid = PurseCalls.Uid;
+        wish ??= $"{request.GetType().Name}/{Game.Own<WireJson>().Write(request)}";
+        if (!_underWay.TryGetValue((uid, wish), out Payment? payment))
+        {
+            List<Kept> open = Read(uid);
+            Kept? known = open.Find(payment => payment.wish == wish);
+            payment = new(uid, wish, known?.key ?? newKey ?? PurseCalls.NewKey) { IsRepeated = known is not null };
+            if (known is null) Write(uid, [.. open, new() { wish = wish, key = payment.Key, atMs = DailyResetPolicy.NowUtcMs }]);
+        }
         // A request without the field names its wish by what it asks for.
         if (request.GetType().GetField("idempotencyKey") is { } key && key.GetValue(request) is null or "") key.SetValue(request, payment.Key);
         return payment;
     }
 
-    public void Close(Payment payment)
+    /// <summary>What was earned a moment ago is told first: it may be what is paid with.</summary>
+    public async Task<ServerAnswer<T>> Pay<T>(Payment payment, Func<Task<T>> call, bool showLoading) where T : class?
     {
-        _open.Remove((payment.Uid, payment.Wish));
-        PaymentKeys.End(payment.Uid, payment.Wish);
+        payment.IsUnderWay = true;
+        _underWay[(payment.Uid, payment.Wish)] = payment;
+        try
+        {
+            ServerAnswer<T> answer = await BackendClient.Ask(Send(), showLoading);
+            // A refusal has taken nothing. But it tells nothing of an earlier try that wasn't answered.
+            if (answer.Granted is not null || answer.Refused is not null && !payment.IsRepeated) Close(payment);
+            // It may have been taken all the same.
+            else if (answer is { IsUnanswered: true, IsForAnother: false }) RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+            return answer;
+        }
+        finally
+        {
+            payment.IsUnderWay = false;
+            _underWay.Remove((payment.Uid, payment.Wish));
+        }
+
+        async Task<T> Send()
+        {
+            await DurableOutboundQueue.FinishFlushAsync(payment.Uid);
+            return await call();
+        }
+    }
+
+    static void Close(Payment payment)
+    {
+        List<Kept> open = Read(payment.Uid);
+        open.RemoveAll(one => one.wish == payment.Wish);
+        Write(payment.Uid, open);
+    }
+
+    static List<Kept> Read(string uid)
+    {
+        if (Game.Of<KeyValueStore>().GetText(StoreKey + uid) is not { Length: > 0 } text) return [];
+        try
+        {
+            List<Kept> kept = Game.Own<WireJson>().Read<All>(text)?.open ?? [];
+            kept.RemoveAll(static payment => Math.Abs(DailyResetPolicy.NowUtcMs - payment.atMs) > RememberedMs);
+            return kept;
+        }
+        catch (WireJsonException problem)
+        {
+            Log.Warning($"[wallet] payments without an answer can't be read: {problem.Message}");
+            return [];
+        }
+    }
+
+    static void Write(string uid, List<Kept> open)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (open.Count == 0) store.Delete(StoreKey + uid);
+        else store.SetText(StoreKey + uid, Game.Own<WireJson>().Write(new All { open = open }));
+        store.Flush();
+    }
+
+    sealed class All
+    {
+        public List<Kept> open = [];
+    }
+
+    sealed class Kept
+    {
+        public string wish = "", key = "";
+        /// <summary>When it was first asked for, in milliseconds since 1970.</summary>
+        public long atMs;
     }
 }
 
-sealed record Payment(string Uid, string Wish, string Key)
+/// <param name="Wish">All that tells it from others.</param>
+public sealed record Payment(string Uid, string Wish, string Key)
 {
-    public bool IsUnderWay { get; set; }
+    public bool IsUnderWay { get; internal set; }
+
+    /// <summary>It was asked for before, and nobody knows what came of it.</summary>
+    public bool IsRepeated { get; init; }
 }

@@ -48,7 +48,6 @@ sealed class CampaignAnswers
         {
             if (answer.objectiveCatalog is { defaultObjectives.Count: > 0 } told) _objectives = told;
             CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, asked.question);
-            BackendEtagCache.UpdateLocal(answer.etag);
         }
         if (!StageBossKillService.HasAuthoritativeCounts) await StageBossKillService.RefreshAsync(CancellationToken.None);
         return answer;

@@ -43,7 +43,6 @@ public static partial class CampaignProgressService
             isUsable = true;
             purse.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: true, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false, asked);
             ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
-            BackendEtagCache.UpdateLocal(answer.etag);
             save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
             (run.campaignRoute, run.normalStageIndex) = (CloneRoute(answer.route), answer.route!.stageIndex); // Compared above.
             (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(answer.rewardScale, LeastScale, 1));
@@ -67,25 +66,18 @@ public static partial class CampaignProgressService
     {
         if (!IsStageCleared(route)) throw new InvalidOperationException("Only a cleared campaign stage can be swept.");
         EnsureReward(rewardStageOrder, stageTotalFloors);
-        // An answer that is lost was paid for: asked again, the same sweep has the same key.
-        string uid = PurseCalls.Uid, wish = $"campaignSweep:{route!.chapterId}:{route.difficulty}:{route.stageIndex}:{Normalize(rewardMultiplier)}"; // Cleared, as asked above.
         var request = new CampaignSweepRequest
         {
-            idempotencyKey = PaymentKeys.Begin(uid, wish, NewKey("campaignSweep")), route = CloneRoute(route), rewardMultiplier = Normalize(rewardMultiplier), rewardStageOrder = rewardStageOrder, stageTotalFloors = stageTotalFloors,
+            route = CloneRoute(route), rewardMultiplier = Normalize(rewardMultiplier), rewardStageOrder = rewardStageOrder, stageTotalFloors = stageTotalFloors,
             clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        CampaignSweepResponse answer;
-        try { answer = await BackendClients.Campaign.SweepAsync(request, ct); }
-        catch (BackendCallException)
-        {
-            // It may be paid. Whoever is asked next must know what is left.
-            await Task.WhenAll(RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains), UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false) ?? Task.CompletedTask);
-            throw;
-        }
-        // A refusal isn't kept there, so the next try may have the same key.
-        if (!answer.ok) return answer;
-        PaymentKeys.End(uid, wish);
+        ServerAnswer<CampaignSweepResponse> said = await BackendClient.Pay(request, (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
+            wish: $"campaignSweep:{route!.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}", newKey: NewKey("campaignSweep")); // Cleared, as asked above.
+        // It may be paid, and whoever is asked next must know what is left.
+        if (said is { IsUnanswered: true, IsForAnother: false } && UserCurrencyManager.InstanceOrNone is { } purse)
+            await Task.WhenAll(RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains), purse.RefreshSatietyFromCloudAsync(showLoading: false));
+        if (said.Granted is not { } answer) return said.OrFail();
         UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
         RewardSettlement.ApplyConfirmed([new("StarSeed", 0, "wallet", answer.starSeedBalanceAfter), TicketsLeft(answer.accelerationTicketBalanceAfter)], freshGrant: !answer.idempotent);
         return answer;
@@ -96,14 +88,11 @@ public static partial class CampaignProgressService
     {
         if (mode is not (GameModeType.GoldenGhoul or GameModeType.Stardust)) throw new ArgumentOutOfRangeException(nameof(mode));
         ArgumentOutOfRangeException.ThrowIfLessThan(level, 1);
-        // An answer that is lost was paid for: asked again, the same sweep has the same key.
-        string uid = PurseCalls.Uid, wish = $"eventSweep:{mode}:{level}:{rewardMultiplier}";
-        EventSweepResponse answer = await BackendClients.Campaign.SweepEventAsync(new()
+        ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(new EventSweepRequest
         {
-            idempotencyKey = PaymentKeys.Begin(uid, wish, NewKey("eventSweep")), mode = $"{mode}", level = level, rewardMultiplier = Normalize(rewardMultiplier), appVersion = Application.Version, clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
-        }, ct);
-        PaymentKeys.End(uid, wish);
-        if (!answer.ok) return answer;
+            mode = $"{mode}", level = level, rewardMultiplier = Normalize(rewardMultiplier), appVersion = Application.Version, clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
+        }, (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct), wish: $"eventSweep:{mode}:{level}:{rewardMultiplier}", newKey: NewKey("eventSweep"));
+        if (said.Granted is not { } answer) return said.OrFail();
         if (UserCurrencyManager.InstanceOrNone is { } purse)
         {
             purse.ApplyAuthoritativeEventEntryKeyBalances(answer.goldenKey, answer.dimensionKey, answer.rootKey);
@@ -125,7 +114,6 @@ public static partial class CampaignProgressService
         CampaignConfirmClearResponse answer = await BackendClients.Campaign.ConfirmClearAsync(new() { runId = runId, route = CloneRoute(route), metrics = measured ?? CampaignRunObjectiveTracker.CreateSnapshot(route) }, ct);
         if (answer is not { ok: true, campaignProgress: { } progress }) return answer;
         ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
-        BackendEtagCache.UpdateLocal(answer.etag);
         if (measured is null) CampaignRunObjectiveTracker.CompleteRun(route);
         return answer;
     }
@@ -151,7 +139,6 @@ public static partial class CampaignProgressService
         CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(new() { idempotencyKey = NewKey("campaignAutoClear"), playerCombatPower = Math.Max(0, playerCombatPower), candidates = candidates }, ct);
         if (answer is not { ok: true, campaignProgress: { } progress }) return answer;
         ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
-        BackendEtagCache.UpdateLocal(answer.etag);
         return answer;
     }
 
@@ -163,7 +150,6 @@ public static partial class CampaignProgressService
         if (response is null) return;
         ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false, question);
         RewardSettlement.ApplyConfirmed([new("StarGem", response.rewardAmount, "wallet", response.newStarGemBalance)], freshGrant: !isBalanceOld);
-        BackendEtagCache.UpdateLocal(response.etag);
     }
 
     /// <summary>A run that is open there is open nowhere else: nobody goes on with it, and nothing of it waits to be told.</summary>

@@ -1,8 +1,5 @@
-using System.Globalization;
-
 /// <summary>
-/// Makes a list for the reward popup of what the server says that it has given. It knows all that letters may hold, and a few names
-/// more; what it doesn't know isn't shown.
+/// Makes a list for the reward popup of what the server says that it has given. What it doesn't know isn't shown.
 /// </summary>
 public static class RewardGrantDictionaryMapper
 {
@@ -20,20 +17,7 @@ public static class RewardGrantDictionaryMapper
     public static string NormalizeRewardPopupKey(string? rawKey)
     {
         if (string.IsNullOrWhiteSpace(rawKey)) return "";
-        string key = rawKey.Trim();
-        if (CommonRewardDescriptor.TryParse(rawKey, out CommonRewardDescriptor common) && DataManager.Instance?.ItemDB?.GetItemByID(common.ItemId) is not null) return common.ItemId.ToString(CultureInfo.InvariantCulture);
-        ItemIDType? item = key.ToLowerInvariant() switch
-        {
-            "hard" => ItemIDType.StarGem,
-            "passexp" or "pass_exp" => ItemIDType.PassExp,
-            "goldcoin" or "gold_coin" => ItemIDType.GoldCoin,
-            "silver_key" or "silverkey" => ItemIDType.Key,
-            "pickax" => ItemIDType.PickAxe,
-            "fragmentsylvia" or "fragment_sylvia" => ItemIDType.FragmentSilvia,
-            // Known by its exact name only.
-            "crystalfragment" => null,
-            _ => MailService.ItemOf(MailService.ToCanonicalRewardType(key)),
-        };
-        return item is { } known ? $"{known}" : key;
+        if (CommonRewardDescriptor.TryParse(rawKey, out CommonRewardDescriptor common) && DataManager.Instance?.ItemDB?.GetItemByID(common.ItemId) is null) return rawKey.Trim();
+        return ItemNames.Find(rawKey) is { } item ? $"{item}" : rawKey.Trim();
     }
 }

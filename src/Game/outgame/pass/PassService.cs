@@ -151,7 +151,6 @@ public static partial class PassService
         {
             MergeHighestNormalStageClearedResponse answer = await BackendClients.Save.MergeHighestNormalStageClearedAsync(highest, CancellationToken.None);
             if (!answer.ok) return;
-            BackendEtagCache.UpdateLocal(answer.etag);
             CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
             InvalidateCachesForStageProgress();
             CampaignProgressService.NotifyHighestNormalStageClearedChanged();

@@ -50,7 +50,7 @@ public sealed class DailyGems : IDailyGift
         ReadTicket asked = CaptureReadTicket();
         // The same as in the queue: then it counts once, whichever way it came.
         var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = ClaimKeys.MembershipGems(Day) };
-        if (await PurseCalls.Ask("ClaimDailyStarGem", () => FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None), showLoading: false) is not { } answer) return null;
+        if ((await BackendClient.Ask(FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None))).Said is not { } answer) return null;
         if (!answer.ok) return answer;
         MarkTaken();
         List<Entry> told = DailySupply.From(answer.newStarGemBalance > 0 ? answer.newStarGemBalance : -1, answer.newAccelerationTicketBalance);
@@ -74,7 +74,7 @@ public sealed class DailyGems : IDailyGift
         while (true)
         {
             int question = _question;
-            if (await PurseCalls.Ask("GetDailyStarGemStatus", () => FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None), showLoading: false) is not { ok: true } told) return false;
+            if ((await BackendClient.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None))).Granted is not { } told) return false;
             if (question != _question) continue;
             // The server may not have heard of today's claim yet.
             bool isTaken = DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(Day));

@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 /// <summary>Buys things for star gems. The server knows the price, and what there is afterwards.</summary>
 public sealed class ShopPurchases(UserCurrencyManager purse)
 {
-    /// <summary>By which <see cref="PaymentKeys"/> knows it.</summary>
+    /// <summary>By which <see cref="Payments"/> knows it.</summary>
     public static string WishOf(string itemType, int quantity) => $"buy:{itemType}:{quantity}";
 
     /// <summary>False when nothing was bought, or nobody knows: the next try of the same then pays once all the same.</summary>
@@ -28,13 +28,9 @@ public sealed class ShopPurchases(UserCurrencyManager purse)
     async Task<List<Entry>?> BuyNow(string itemType, int quantity)
     {
         ReadTicket asked = CaptureReadTicket();
-        WalletBuyShopItemResponse? answer = await PaymentKeys.Pay("BuyShopItem", WishOf(itemType, quantity), PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}"),
-            key => BackendClients.Wallet.BuyShopItemSecureAsync(new() { itemType = itemType, quantity = quantity, idempotencyKey = key }, CancellationToken.None), showLoading: true);
-        if (answer is not { ok: true })
-        {
-            if (answer is not null) Log.Warning($"[wallet] {quantity} {itemType} were not sold: {answer.error}");
-            return null;
-        }
+        ServerAnswer<WalletBuyShopItemResponse> said = await BackendClient.Pay(new WalletBuyShopItemRequest { itemType = itemType, quantity = quantity }, BackendClients.Wallet.BuyShopItemSecureAsync, showLoading: true,
+            WishOf(itemType, quantity), PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}"));
+        if (said.Granted is not { } answer) return null;
         List<Entry> news = [];
         // It is paid. Whatever fails from here on, nobody may pay for it again.
         try

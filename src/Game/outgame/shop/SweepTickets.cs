@@ -58,7 +58,7 @@ public sealed class SweepTickets : IDailyGift
     {
         // The same as in the queue: then it counts once, whichever way it came.
         ReadTicket asked = CaptureReadTicket();
-        if (await PurseCalls.Ask("ClaimDailySupply", () => Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGems.Day), CancellationToken.None), showLoading: false) is not { } answer) return null;
+        if ((await BackendClient.Ask(Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGems.Day), CancellationToken.None))).Said is not { } answer) return null;
         Take(answer, asked);
         return new(answer.ok, answer.starGemAmount, answer.accelerationTicketAmount);
     }
@@ -69,20 +69,15 @@ public sealed class SweepTickets : IDailyGift
         if (quantity < 1 || !IsKnown || quantity > Left || IsBuying) return false;
         SetBuying(true);
         ReadTicket asked = CaptureReadTicket();
-        bool isRefused = false;
         try
         {
-            SweepTicketEconomyMutationResponse? answer = await PaymentKeys.Pay("BuySweepTickets", $"sweepTickets:{quantity}", $"sweep_ticket_purchase:{PurseCalls.NewKey}", key => Server.PurchaseDailyAsync(key, quantity, CancellationToken.None), showLoading: false, () => isRefused = true);
+            ServerAnswer<SweepTicketEconomyMutationResponse> answer = await BackendClient.Pay(new SweepTicketPurchaseRequest { quantity = quantity },
+                static (wish, ct) => Server.PurchaseDailyAsync(wish.idempotencyKey, wish.quantity, ct), newKey: $"sweep_ticket_purchase:{PurseCalls.NewKey}");
             if (!IsCurrentAccount(asked)) return false;
-            if (answer is null)
-            {
-                Tell(isRefused ? Refusals.Other : Refusals.Unanswered);
-                return false;
-            }
-            Take(answer, asked);
-            if (answer.ok) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.AccelerationTicket, answer.accelerationTicketAmount)]);
-            else Tell(Refusals.Find(answer.error) ?? Refusals.Other);
-            return answer.ok;
+            if (answer.Said is { } told) Take(told, asked);
+            if (answer.Granted is { } granted) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount)]);
+            else PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(answer.Sentence, MessageSeconds);
+            return answer.Granted is not null;
         }
         finally { SetBuying(false); }
 
@@ -91,8 +86,6 @@ public sealed class SweepTickets : IDailyGift
             IsBuying = isBuying;
             Changed?.Invoke();
         }
-
-        static void Tell(string sentence) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(sentence, MessageSeconds);
     }
 
     /// <summary>What is left after a claim or a purchase.</summary>
@@ -130,7 +123,7 @@ public sealed class SweepTickets : IDailyGift
         while (true)
         {
             int question = _question;
-            if (await PurseCalls.Ask("GetSweepTicketStatus", static () => Server.GetStatusAsync(CancellationToken.None), showLoading: false) is not { ok: true } told) return false;
+            if ((await BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None))).Granted is not { } told) return false;
             if (question != _question) continue;
             Price = Math.Max(1, told.dailyTicketPriceStarGem);
             Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);

@@ -34,7 +34,7 @@ public sealed class DimensionBanners
     public async Task ReadProgress()
     {
         (int life, int draws) = (_life, _draws);
-        if (await PurseCalls.Ask("GetDimensionSummonProgress", static () => BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None), showLoading: false) is not { ok: true } told || life != _life) return;
+        if ((await BackendClient.Ask(BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None))).Granted is not { } told || life != _life) return;
         if (draws != _draws)
         {
             BackendClients.Gacha.InvalidateDimensionProgressCache();

@@ -36,7 +36,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// <summary>Null without an answer. The counts of what many draws promise come into the save.</summary>
     public static async Task<FreeGachaStatusDto?> ReadStatus()
     {
-        if (await PurseCalls.Ask("GetFreeStatus", static () => BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: false, CancellationToken.None), showLoading: false) is not { } told) return null;
+        if ((await BackendClient.Ask(BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: false, CancellationToken.None))).Said is not { } told) return null;
         var status = new FreeGachaStatusDto
         {
             LastFreeGachaTimeTicks = told.lastFreeGachaAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(told.lastFreeGachaAtMs).UtcTicks,

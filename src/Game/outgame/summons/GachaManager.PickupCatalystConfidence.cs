@@ -57,7 +57,7 @@ public sealed partial class GachaManager
         {
             if (Now.UnderWay > 0 || IsOrdered) return false;
             (long changes, RewardSettlement.ReadTicket asked) = (Now.Changes, RewardSettlement.CaptureReadTicket());
-            InventoryResponse? told = await PurseCalls.Ask("GetInventory", static () => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None), showLoading: false);
+            InventoryResponse? told = (await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None))).Said;
             if (told?.entries is not { } entries || changes != Now.Changes || asked != RewardSettlement.CaptureReadTicket() || IsOrdered) return false;
             RecordServerExact(entries.Where(static entry => ItemNames.Find(entry.itemId) == ItemIDType.PickupCatalystStone).Select(static entry => entry.count).DefaultIfEmpty().Max(), asked.AccountGeneration);
             return Now.Known is not null;

@@ -29,8 +29,8 @@ sealed class HeroDraws(SummonCalls calls)
         }
         return Take(answer, asked) is { Count: > 0 } rows ? rows : null;
 
-        static Task<GachaCharacterRollResponse?> Learn() =>
-            PurseCalls.Ask("GrantHeroPickUpTutorialReward", static () => BackendClients.Gacha.GrantHeroPickUpTutorialRewardAsync(new() { idempotencyKey = LessonKey }, CancellationToken.None), showLoading: true);
+        static async Task<GachaCharacterRollResponse?> Learn() =>
+            (await BackendClient.Ask(BackendClients.Gacha.GrantHeroPickUpTutorialRewardAsync(new() { idempotencyKey = LessonKey }, CancellationToken.None), showLoading: true)).Said;
     }
 
     static List<GachaResult>? Take(GachaCharacterRollResponse? answer, RewardSettlement.ReadTicket asked)

@@ -21,7 +21,7 @@ sealed class SummonCalls(GachaManager manager)
         // Whatever is being read now doesn't know what is about to come.
         EquipmentService.InvalidateEquipmentStateReads();
         string key = GachaPendingOpStore.GetOrCreateKey(kind, wish, () => keyStart + PurseCalls.NewKey);
-        if (key.Length == 0 || await PurseCalls.Ask(kind, () => send(key), showLoading) is not { } answer) return null;
+        if (key.Length == 0 || (await BackendClient.Ask(send(key), showLoading)).Said is not { } answer) return null;
         string answered = GachaPendingOpStore.MarkAnswered(key, wish);
         if (Refusals.In(answer) is not null) GachaPendingOpStore.ClearAnswered(kind, answered);
         else manager.Run(Co_Forget(kind, answered, seen is null ? null : () => seen(answer)));

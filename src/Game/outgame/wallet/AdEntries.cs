@@ -25,8 +25,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
         string name = OutboundCheck.NormalizeKeyType(keyType);
         if (Save is null || name.Length == 0 || !IsLeft(name)) return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return purse.Keys.Take(await PaymentKeys.Pay("EventModeAdEntry", "adEntry:" + name, PurseCalls.KeyOf("eventModeAdEntry:" + name),
-            key => BackendClients.Wallet.ConsumeEventModeAdEntryAsync(new() { keyType = name, idempotencyKey = key }, CancellationToken.None), showLoading), asked);
+        return purse.Keys.Take((await BackendClient.Pay(new WalletEventModeAdEntryRequest { keyType = name }, BackendClients.Wallet.ConsumeEventModeAdEntryAsync, showLoading, newKey: PurseCalls.KeyOf("eventModeAdEntry:" + name))).Said, asked);
     }
 
     /// <summary>As another call has told it. False when it tells of no such mode.</summary>

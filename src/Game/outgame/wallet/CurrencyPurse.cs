@@ -67,7 +67,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        if (await PurseCalls.Ask("GetBalances", () => BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading) is not { entries: { } entries }) return false;
+        if ((await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading)).Said is not { entries: { } entries }) return false;
         Dictionary<string, long> told = ToBalances(entries);
         RewardSettlement.DropReadProtectedBalances(told, ticket);
         WriteTold(told);
@@ -98,15 +98,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     /// <summary>However a caller writes it.</summary>
     static string NameOf(string? currency) => RewardSettlement.ResolveWalletCurrency(currency) ?? currency ?? "";
 
-    static int? BalanceOf(string name) => Save?.Server is not { } server ? null : name switch
-    {
-        StarGem => server.starGem,
-        CrystalStone => server.crystalStones,
-        StarSeed => server.starSeed,
-        Grindstone => server.grindstone,
-        PhantasmStone => server.phantasmStone,
-        _ => null,
-    };
+    static int? BalanceOf(string name) => Save?.Server is { } server && AccountItems.Find(name) is { Place: ItemPlace.Wallet, Count: { } count } ? count(server) : null;
 
     void Write(Dictionary<string, long> balances)
     {
@@ -122,24 +114,21 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         // Two rewards of the same size are two, if whoever asks can tell them apart.
         string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
         if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same)) return await same;
-        Task<WalletMutateCurrencyResponse?> answer = _underWay[wish] = Ask(wish, currency, delta, reason, showLoading, key);
+        Task<WalletMutateCurrencyResponse?> answer = _underWay[wish] = Ask(currency, delta, reason, showLoading, key);
         try { return await answer; }
         finally { _underWay.Remove(wish); }
     }
 
-    async Task<WalletMutateCurrencyResponse?> Ask(string wish, string currency, int delta, string? reason, bool showLoading, string? key)
+    async Task<WalletMutateCurrencyResponse?> Ask(string currency, int delta, string? reason, bool showLoading, string? key)
     {
-        string newKey = string.IsNullOrEmpty(key) ? PurseCalls.NewKey : key;
-        bool isRefused = false;
-        // Who brings a key remembers it himself.
-        WalletMutateCurrencyResponse? answer = delta < 0 && string.IsNullOrEmpty(key) ? await PaymentKeys.Pay("MutateCurrency", wish, newKey, Send, showLoading, () => isRefused = true)
-            : await PurseCalls.Ask("MutateCurrency", () => Send(newKey), showLoading, _ => isRefused = true);
-        if (answer is { ok: true, entries: not null }) return answer;
+        var request = new WalletMutateCurrencyRequest { currency = currency, delta = delta, reason = reason ?? "client", idempotencyKey = key ?? "" };
+        // What is earned counts each time. Who brings a key remembers it himself.
+        if (delta > 0 && string.IsNullOrEmpty(key)) request.idempotencyKey = PurseCalls.NewKey;
+        ServerAnswer<WalletMutateCurrencyResponse> answer = request.idempotencyKey.Length > 0 ? await BackendClient.Ask(BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None), showLoading)
+            : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
+        if (answer.Granted is { entries: not null } granted) return granted;
         // The server has said that ours is wrong.
-        if (answer is not null || isRefused) Read(showLoading: false).Watch("reading the purse");
+        if (!answer.IsUnanswered) Read(showLoading: false).Watch("reading the purse");
         return null;
-
-        Task<WalletMutateCurrencyResponse> Send(string used) =>
-            BackendClients.Wallet.MutateCurrencyAsync(new() { currency = currency, delta = delta, reason = reason ?? "client", idempotencyKey = used }, CancellationToken.None);
     }
 }

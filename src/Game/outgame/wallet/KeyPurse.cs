@@ -14,8 +14,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <param name="keyType">As the game writes it: "golden_key".</param>
     public bool TrySpendAtOnce(string? keyType, int amount, string? source)
     {
-        string name = keyType?.Trim().ToLowerInvariant() switch { "golden_key" => Golden, "dimension_key" => Dimension, "root_key" => Root, _ => "" };
-        if (amount < 1 || name.Length == 0 || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
+        if (amount < 1 || AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => ItemNames.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())?.Name is not { } name || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
         Write(save.Server, name, CountOf(save.Server, name) - amount);
         Tell();
         PurseCalls.Leave(QueueItemType.WalletSpendKey, PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"), new DurableOutboundQueue.WalletKeyMutationPayload { keyType = name, amount = amount, source = source ?? "" });
@@ -26,7 +25,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public async Task<bool> Spend(string? keyType, int amount, bool showLoading, string source = "spend")
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return amount > 0 && Take(await PaymentKeys.Pay("SpendKey", $"{keyType}:{amount}:{source}", PurseCalls.NewKey, key => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, source, key), CancellationToken.None), showLoading), asked);
+        return amount > 0 && Take((await BackendClient.Pay(Request(keyType, amount, source), BackendClients.Wallet.SpendKeyAsync, showLoading)).Said, asked);
     }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
@@ -34,7 +33,9 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     {
         if (amount < 1) return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletKeyResponse? answer = await PurseCalls.Ask("AddKey", () => BackendClients.Wallet.AddKeyAsync(Request(keyType, amount, source ?? "unknown", key), CancellationToken.None), showLoading);
+        WalletKeyMutationRequest request = Request(keyType, amount, source ?? "unknown");
+        request.idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
+        WalletKeyResponse? answer = (await BackendClient.Ask(BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None), showLoading)).Said;
         if (answer is not null) Save?.MarkPendingCollectionInventoryPin();
         return Take(answer, asked);
     }
@@ -42,7 +43,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        if (await PurseCalls.Ask("GetKeys", () => BackendClients.Wallet.GetKeysAsync(CancellationToken.None), showLoading) is not { ok: true } answer) return false;
+        if ((await BackendClient.Ask(BackendClients.Wallet.GetKeysAsync(CancellationToken.None), showLoading)).Granted is not { } answer) return false;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         TakeCounts(answer, name => !unanswered.Contains(name) && !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket));
         return true;
@@ -98,16 +99,13 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         purse.RefreshCurrencyUI();
     }
 
-    static WalletKeyMutationRequest Request(string? keyType, int amount, string source, string? key = null) =>
-        new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source, idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key };
+    static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
+        new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source };
 
-    static int CountOf(ServerAuthorityData server, string name) => name switch { Golden => server.goldenKey, Dimension => server.dimensionKey, _ => server.rootKey };
+    static int CountOf(ServerAuthorityData server, string name) => PlaceOf(name)(server);
 
     /// <summary>Whoever calls it tells the others, once all is written.</summary>
-    public static void Write(ServerAuthorityData server, string name, int count)
-    {
-        if (name == Golden) server.goldenKey = count;
-        else if (name == Dimension) server.dimensionKey = count;
-        else server.rootKey = count;
-    }
+    public static void Write(ServerAuthorityData server, string name, int count) => PlaceOf(name)(server) = count;
+
+    static CountInSave PlaceOf(string name) => AccountItems.Find(name)!.Count!; // Each of the three is counted.
 }

@@ -3,11 +3,9 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>How the purse speaks with the server: it asks and waits, or leaves a message and goes on.</summary>
+/// <summary>How the purse speaks with the server: it leaves a message and goes on.</summary>
 static class PurseCalls
 {
-    const float PatienceSeconds = 0.35f;
-
     /// <summary>Empty while nobody is signed in.</summary>
     public static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
@@ -39,24 +37,4 @@ static class PurseCalls
 
     /// <summary>The server must have counted what was earned here before it takes a price of it.</summary>
     public static Task TellEarned(string what) => UntoldChanges.AddTo(0, what) > 0 ? DurableOutboundQueue.FinishFlushAsync(Uid) : Task.CompletedTask;
-
-    /// <summary>Null without an answer for the account that asked.</summary>
-    /// <param name="refused">Called when the server has answered, but not with what was asked for.</param>
-    public static async Task<T?> Ask<T>(string name, Func<Task<T>> call, bool showLoading, Action<BackendApiException>? refused = null) where T : class
-    {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        using var wait = new SlowWait(PatienceSeconds, showLoading);
-        try
-        {
-            T answer = await call();
-            return account == AccountScopedCacheCoordinator.CurrentGeneration ? answer : null;
-        }
-        catch (BackendApiException problem)
-        {
-            Log.Warning($"[Firebase][wallet] {name} api error code={problem.Code} status={problem.HttpStatus}");
-            refused?.Invoke(problem);
-        }
-        catch (BackendCallException problem) { Log.Warning($"[Firebase][wallet] {name} failed: {problem.Message}"); }
-        return null;
-    }
 }

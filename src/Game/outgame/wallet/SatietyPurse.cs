@@ -107,12 +107,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed,
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletSatietyResponse? answer = await PaymentKeys.Pay("SpendSatiety", $"satiety:{amount}:{_run.Id}", PurseCalls.NewKey, key =>
-        {
-            request.idempotencyKey = key;
-            return BackendClients.Wallet.SpendSatietyAsync(request, CancellationToken.None);
-        }, showLoading);
-        return Take(answer, asked, opensRun: !isSpecialMode, isOfServer: false);
+        return Take((await BackendClient.Pay(request, BackendClients.Wallet.SpendSatietyAsync, showLoading, $"satiety:{amount}:{_run.Id}")).Said, asked, opensRun: !isSpecialMode, isOfServer: false);
     }
 
     public async Task<bool> Add(int amount, string? source, bool showLoading) => await Add(amount, source ?? "unknown", PurseCalls.NewKey, showLoading) == true;
@@ -122,9 +117,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         var request = new WalletAddSatietyRequest { amount = amount, source = source, idempotencyKey = key };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        bool isRefused = false;
-        WalletSatietyResponse? answer = await PurseCalls.Ask("AddSatiety", () => BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None), showLoading, _ => isRefused = true);
-        return answer is null ? isRefused ? false : null : Take(answer, asked, opensRun: false, isOfServer: false);
+        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Ask(BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None), showLoading);
+        return answer.IsUnanswered ? null : Take(answer.Said, asked, opensRun: false, isOfServer: false);
     }
 
     public async Task<bool> Read(bool showLoading)
@@ -134,7 +128,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         bool isTold = false;
         try
         {
-            if (await PurseCalls.Ask("GetSatiety", () => BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading) is not { maxSatiety: > 0 } answer) return false;
+            if ((await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading)).Said is not { maxSatiety: > 0 } answer) return false;
             if (RewardSettlement.IsProtectedFromRead(BarrierKey, ticket) || UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)) return true;
             Write(answer);
             purse.Refills.Settle().Watch("a refill that was begun");

@@ -62,7 +62,7 @@ public sealed class UntoldChanges
     }
 
     /// <summary>As it is called here.</summary>
-    public static string NameOf(ItemIDType item) => CollectedGoods.FieldOf(item) ?? RewardNames.KeyOf(item.ToString()) ?? item.ToString();
+    public static string NameOf(ItemIDType item) => AccountItems.Of(item) is { Place: ItemPlace.Collection or ItemPlace.Keys } known ? known.Name : item.ToString();
 
     public static void MarkSent(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsSent = true;
 

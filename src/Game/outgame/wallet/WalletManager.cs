@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>The purse for those who only want to know how much there is, or to change it by name. It reads the save, also where nothing else of the purse is there.</summary>
 public sealed class WalletManager : Singleton<WalletManager>
@@ -59,7 +60,7 @@ public sealed class WalletManager : Singleton<WalletManager>
     /// <param name="delta">Below zero it is spent.</param>
     public Task<bool> RequestModifyAsync(string currency, int delta, string? reason, string? idempotencyKey)
     {
-        if (Purse is { } purse && currency is "StarGem" or "CrystalStone" or "StarSeed" or "Grindstone" or "PhantasmStone")
+        if (Purse is { } purse && RewardSettlement.ResolveWalletCurrency(currency) == currency)
             return purse.Currencies.Change(currency, delta, reason ?? nameof(WalletManager), showLoading: false, idempotencyKey);
         Log.Warning($"[wallet] {currency} can't be changed by {delta}");
         return Task.FromResult(false);

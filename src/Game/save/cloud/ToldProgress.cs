@@ -20,7 +20,6 @@ public static class ToldProgress
                 astraAcknowledgedMilestoneTotalLevel = server.astraAcknowledgedMilestoneTotalLevel, epicEquipLimitedPackageEligible = server.epicEquipLimitedPackageEligible,
                 challengeBestFloors = server.challengeBestFloors.ConvertAll(static best => new SaveSnapshotChallengeBestFloorEntry { challengeLevel = best.challengeLevel, bestFloor1Based = best.bestFloor1Based }),
             }, CancellationToken.None);
-            if (answer.ok) BackendEtagCache.UpdateLocal(answer.etag);
         }
         catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Info($"[save] the server doesn't know how far the player came: {problem.Message}"); }
     }

@@ -45,21 +45,9 @@ public static partial class RetentionTelemetry
     /// <summary>How much the player has of it; null for what isn't in his purse.</summary>
     public static long? ReadWalletAmount(string? resourceId) => Guard(() =>
     {
-        WalletManager? purse = WalletManager.InstanceOrNone;
-        return resourceId?.Replace("_", "").Replace("-", "").ToLowerInvariant() switch
-        {
-            "satiety" => purse?.Satiety,
-            "stargem" or "shinecrystal" => purse?.StarGem,
-            "goldenkey" => purse?.GoldenKey,
-            "dimensionkey" => purse?.DimensionKey,
-            "rootkey" => purse?.RootKey,
-            "starseed" => purse?.StarSeed,
-            "grindstone" => purse?.Grindstone,
-            "phantasmstone" => purse?.PhantasmStone,
-            "crystalstone" => purse?.CrystalStone,
-            "pickupcatalyststone" => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.PickupCatalystStone),
-            _ => (long?)null,
-        };
+        if (WalletManager.InstanceOrNone is not { } purse) return null;
+        if (resourceId == UntoldChanges.Satiety) return purse.Satiety;
+        return AccountItems.Find(resourceId) is { Place: ItemPlace.Wallet or ItemPlace.Keys } or { Item: ItemIDType.PickupCatalystStone } ? ItemManager.CountOwned(ItemNames.Find(resourceId)!.Value) : (long?)null; // It was found.
     }, nameof(ReadWalletAmount), null);
 
     /// <summary>When he can eat again; null when he is full.</summary>

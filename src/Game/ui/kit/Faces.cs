@@ -38,13 +38,13 @@ public sealed class Faces : Component
 
     /// <summary>Fills a list with what the server answers.</summary>
     /// <param name="call">A line of a client, such as `BackendClients.Quests.GetAsync`.</param>
-    public void Ask<TAnswer, TRow, T>(Rows list, Func<CancellationToken, Task<TAnswer>> call, Func<TAnswer, IReadOnlyList<T>?> records, Action<TRow, T> fill) where TRow : class =>
+    public void Ask<TAnswer, TRow, T>(Rows list, Func<CancellationToken, Task<TAnswer>> call, Func<TAnswer, IReadOnlyList<T>?> records, Action<TRow, T> fill) where TRow : class where TAnswer : class? =>
         Begin(call, answer => Fill(list, records(answer), fill), isSeen => { if (!isSeen) list.Show([], fill); });
 
     /// <summary>For what is no list.</summary>
     /// <param name="content">Seen only once there is an answer.</param>
     /// <param name="show">Writes the answer into the screen. When that has nothing to tell, it calls <see cref="Show"/> with <see cref="Face.Empty"/>.</param>
-    public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show) => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
+    public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show) where TAnswer : class? => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
 
     /// <summary>The same once more, such as after a purchase. What is there stays until the answer comes.</summary>
     public void AskAgain()
@@ -107,32 +107,22 @@ public sealed class Faces : Component
         _isSent = false;
     }
 
-    void Begin<TAnswer>(Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show, Action<bool> reveal)
+    void Begin<TAnswer>(Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show, Action<bool> reveal) where TAnswer : class?
     {
         _reveal = reveal;
         _ask = async question =>
         {
-            Face problem = Face.Failed;
-            string? refusal = null;
-            try
-            {
-                TAnswer answer = await call(Lifetime);
-                if (question != _question) return;
-                refusal = Refusals.In(answer);
-                if (refusal is null)
-                {
-                    _isWaiting = false;
-                    Show(Face.None);
-                    show(answer);
-                    return;
-                }
-            }
-            catch (BackendApiException refused) { refusal = refused.Code; }
-            catch (BackendCallException lost) { problem = lost.IsAnswered ? Face.Failed : Face.Offline; }
+            ServerAnswer<TAnswer> answer = await BackendClient.Ask(call(Lifetime));
             if (question != _question) return;
             _isWaiting = false;
-            Show(problem);
-            if (refusal is not null && Refusals.Find(refusal) is { } sentence) why.Show(sentence);
+            if (answer.Granted is { } news)
+            {
+                Show(Face.None);
+                show(news);
+                return;
+            }
+            Show(answer.IsOffline ? Face.Offline : Face.Failed);
+            if (answer.Refused is { } reason && Refusals.Find(reason) is { } sentence) why.Show(sentence);
         };
         Show(Face.Waiting);
         AskAgain();

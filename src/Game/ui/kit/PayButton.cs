@@ -30,7 +30,7 @@ public sealed class PayButton : Component
     /// <param name="call">A line of a client, such as `BackendClients.Mail.ClaimAsync`.</param>
     /// <param name="granted">Takes over what has changed. Also after the screen has closed: it is paid.</param>
     /// <param name="refused">Gets the reason. True when it has answered it itself, such as by opening a shop.</param>
-    public void WhenPressed<TRequest, TAnswer>(Func<TRequest> wish, Func<TRequest, CancellationToken, Task<TAnswer>> call, Action<TAnswer> granted, Func<string, bool>? refused = null) where TRequest : class
+    public void WhenPressed<TRequest, TAnswer>(Func<TRequest> wish, Func<TRequest, CancellationToken, Task<TAnswer>> call, Action<TAnswer> granted, Func<string, bool>? refused = null) where TRequest : class where TAnswer : class
     {
         // A cell of a list may show another offer now.
         _payment = null;
@@ -75,46 +75,19 @@ public sealed class PayButton : Component
         if (label is not null) label.Object.IsOn = !turns;
     }
 
-    async Task Pay<TRequest, TAnswer>(TRequest request, Func<TRequest, CancellationToken, Task<TAnswer>> call, Action<TAnswer> granted, Func<string, bool>? refused) where TRequest : class
+    async Task Pay<TRequest, TAnswer>(TRequest request, Func<TRequest, CancellationToken, Task<TAnswer>> call, Action<TAnswer> granted, Func<string, bool>? refused) where TRequest : class where TAnswer : class
     {
         Payments all = Game.Own<Payments>();
         Payment payment = all.Open(request);
         (_payment, _pressedAt) = (payment, Clock.RealTime);
         // Pressed elsewhere a moment ago.
         if (payment.IsUnderWay) return;
-        payment.IsUnderWay = true;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        string? refusal;
-        try
-        {
-            await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-            TAnswer answer = await call(request, CancellationToken.None);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-            refusal = Refusals.In(answer);
-            if (refusal is null)
-            {
-                all.Close(payment);
-                payment.IsUnderWay = false;
-                // Whatever it has cost.
-                RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-                granted(answer);
-                return;
-            }
-        }
-        catch (BackendApiException problem) { refusal = problem.Code; }
-        catch (BackendCallException)
-        {
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-            // It may have been taken all the same.
-            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
-            Tell(Refusals.Unanswered);
-            return;
-        }
-        finally { payment.IsUnderWay = false; }
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-        // The screen has offered what the server finds too dear.
-        RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-        if (refused?.Invoke(refusal) != true) Tell(Refusals.Find(refusal) ?? Refusals.Other);
+        ServerAnswer<TAnswer> answer = await all.Pay(payment, () => call(request, CancellationToken.None), showLoading: false);
+        if (answer.IsForAnother) return;
+        // Whatever it has cost; or the screen has offered what the server finds too dear.
+        if (!answer.IsUnanswered) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        if (answer.Granted is { } news) granted(news);
+        else if (answer.Refused is not { } reason || refused?.Invoke(reason) != true) Tell(answer.Sentence);
     }
 
     static void Tell(string sentence) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(sentence, MessageSeconds);

@@ -192,7 +192,7 @@ public sealed class AccountGainsTests : IDisposable
         Assert.Equal((2, 1), (_save.equipmentFragmentRare, _save.unknownEquipmentRare));
         told.Clear();
         _bag.BootFromSave(emitEvents: true);
-        Assert.Equal((39, "CrystalFragment 0", "SkinTicket 0", "EquipmentFragmentNormal 0", "FragmentRumey 0"), (told.Count, told[0], told[5], told[17], told[38]));
+        Assert.All(AccountItems.All.Where(known => AccountCounts.Of(_save, known.Item) is not null), known => Assert.Contains($"{known.Item} {AccountCounts.Of(_save, known.Item)}", told));
     }
 
     [Fact]

@@ -29,6 +29,14 @@ public sealed class ItemNamesTests
         if (name is not null) Assert.Equal(item, ItemNames.Find(name));
     }
 
+    /// <summary>A second thing of the same name would take its place.</summary>
+    [Fact]
+    public void Each_name_leads_back_to_its_item() => Assert.All(AccountItems.All, static known =>
+    {
+        Assert.All([known.Name, $"{known.Item}", $"{known.Item:D}", .. known.Others], name => Assert.Equal(known.Item, ItemNames.Find(name)));
+        Assert.Same(known, AccountItems.Of(known.Item));
+    });
+
     [Theory]
     [InlineData("common_reward_v2|inventory|501|common_item_502||")]
     [InlineData("common_reward_v2|character|2044|FragmentChatri||")]

@@ -2,7 +2,7 @@ using Engine;
 using Xunit;
 using static MailService;
 
-/// <summary>Three tables spell what letters hold. They differ also in what they don't know.</summary>
+/// <summary>Letters spell what they hold in many ways.</summary>
 public sealed class MailNameTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground");
@@ -30,7 +30,7 @@ public sealed class MailNameTests : IDisposable
     [InlineData("gold 100, GoldCoin 50", "GoldCoin 150")]
     [InlineData("2043 1, sweep_ticket 2", "AccelerationTicket 3")]
     [InlineData("key 5, star_gem 10, hard 20", "StarGem 30, Key 5")]
-    [InlineData("MoonEnergy 1, moonenergy 2, crystalfragment 3, satiety 4", "MoonEnergy 1")]
+    [InlineData("MoonEnergy 1, moonenergy 2, crystalfragment 3, satiety 4", "CrystalFragment 3, MoonEnergy 3")]
     [InlineData("crystal_fragment 1, crystalfragments 2, CrystalFragment 4", "CrystalFragment 7")]
     [InlineData("9999 1, fragment_sylvia 2, timed_chocolate 3", "FragmentSilvia 2, TimedChocolate 3, 9999 1")]
     public void What_was_given_is_shown_once_for_each_thing(string given, string shown) => Assert.Equal(shown, string.Join(", ",

@@ -92,6 +92,8 @@ public sealed class PurseTests : IDisposable
         Assert.False(Pay());
         Assert.Equal(300, _save.starGem);
         _driver.Server.IsCut = false;
+        // Without an answer the purse is read anew, and that may reach the server.
+        _driver.Server.Troubled = ["gameWalletMutateCurrency"];
         _driver.Server.LostAnswers = 1;
         Assert.False(Pay());
         Assert.True(Pay());

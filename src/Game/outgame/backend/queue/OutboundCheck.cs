@@ -14,7 +14,10 @@ static class OutboundCheck
             : item.type switch
             {
                 QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey => Normalize<DurableOutboundQueue.WalletKeyMutationPayload>(item, static payload =>
-                    (payload.keyType = NormalizeKeyType(payload.keyType)) is "goldenKey" or "dimensionKey" or "rootKey"),
+                {
+                    payload.keyType = NormalizeKeyType(payload.keyType);
+                    return AccountItems.In(ItemPlace.Keys).Any(key => key.Name == payload.keyType);
+                }),
                 QueueItemType.AstraUpgradeStat => Normalize<DurableOutboundQueue.AstraUpgradeStatPayload>(item, static payload =>
                     (payload.statType = NormalizeStatType(payload.statType)) is "attack" or "hp"),
                 _ => null,
@@ -24,13 +27,11 @@ static class OutboundCheck
     }
 
     /// <summary>Anything that is no key stays as it is, but for the blanks around it.</summary>
-    public static string NormalizeKeyType(string? keyType) => keyType?.Trim() switch
+    public static string NormalizeKeyType(string? keyType)
     {
-        "goldenKey" or "golden_key" or "GoldenKey" => "goldenKey",
-        "dimensionKey" or "dimension_key" or "DimensionKey" => "dimensionKey",
-        "rootKey" or "root_key" or "RootKey" => "rootKey",
-        var other => other ?? "",
-    };
+        string said = keyType?.Trim() ?? "";
+        return AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => said == ItemNames.Underlined(key.Item) || said == $"{key.Item}")?.Name ?? said;
+    }
 
     public static string NormalizeStatType(string? statType) => statType?.Trim().ToLowerInvariant() switch
     {

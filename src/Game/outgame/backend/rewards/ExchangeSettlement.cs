@@ -59,12 +59,14 @@ public sealed class ExchangeSettlement
     static Domain PlacesOf(ShopExecuteExchangePayload exchange) => PlaceOf(CostOf(exchange)) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
 
     /// <summary>Where its count is kept.</summary>
-    public static Domain PlaceOf(ItemIDType item) => item == 0 ? Domain.None
-        : RewardNames.CurrencyOf(item.ToString()) is not null ? Domain.Wallet
-        : RewardNames.KeyOf(item.ToString()) is not null ? Domain.Keys
-        : CollectedGoods.FieldOf(item) is not null ? Domain.Persistent
-        : (int)item is >= StoneManager.StoneItemIdCommon and <= StoneManager.StoneItemIdMythic ? Domain.Stone
-        : Domain.Inventory;
+    public static Domain PlaceOf(ItemIDType item) => AccountItems.Of(item)?.Place switch
+    {
+        _ when item == 0 => Domain.None,
+        ItemPlace.Wallet => Domain.Wallet,
+        ItemPlace.Keys => Domain.Keys,
+        ItemPlace.Collection => Domain.Persistent,
+        _ => (int)item is >= StoneManager.StoneItemIdCommon and <= StoneManager.StoneItemIdMythic ? Domain.Stone : Domain.Inventory,
+    };
 
     sealed class Accepted(QueueItem item, ItemIDType cost, ItemIDType reward)
     {

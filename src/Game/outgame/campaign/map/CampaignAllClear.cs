@@ -28,14 +28,10 @@ public static class CampaignAllClear
     {
         List<CampaignAutoClearCandidate> stages = Candidates(of, out int power);
         if (stages.Count == 0) return;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        CampaignAutoClearStarsResponse? answer = null;
         show(true);
-        try { answer = await CampaignProgressService.AutoClearStarsAsync(power, stages); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { Log.Warning($"[CampaignStageSelectionPopupUI] 일괄 토벌 반영 실패: {problem.Message}"); }
-        finally { show(false); }
-        if (answer is { ok: true } || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-        if (answer is not null) Log.Warning($"[CampaignStageSelectionPopupUI] 일괄 토벌 반영 실패: {answer.error}");
+        ServerAnswer<CampaignAutoClearStarsResponse> answer = await BackendClient.Ask(CampaignProgressService.AutoClearStarsAsync(power, stages));
+        show(false);
+        if (answer.Granted is not null || answer.IsForAnother) return;
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
     }
 

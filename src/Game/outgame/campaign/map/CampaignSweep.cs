@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// <summary>A stage that was cleared before pays without a run. It costs a ticket besides the satiety.</summary>
 public static class CampaignSweep
 {
-    const float PatienceSeconds = 0.2f, MessageSeconds = 2.5f;
+    const float MessageSeconds = 2.5f;
 
     /// <param name="isFree">Whether another one may begin, once the question is answered.</param>
     /// <param name="show">Told when it begins, and when it has ended.</param>
@@ -33,21 +33,12 @@ public static class CampaignSweep
             Tell("UI_Auth_RequestFailed_Info");
             return;
         }
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        CampaignSweepResponse? answer = null;
         show(true);
-        using (new SlowWait(PatienceSeconds))
-            try
-            {
-                // What was found a moment ago may be the ticket.
-                await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-                answer = await CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors);
-            }
-            catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException or InvalidOperationException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
-            finally { show(false); }
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-        if (answer is { ok: true }) SweepPopup.ShowGranted(answer.grantedRewards);
-        else Tell(answer is { error.Length: > 0 } && Refusals.Find(answer.error) is { } sentence ? sentence : "UI_Auth_RequestFailed_Info");
+        ServerAnswer<CampaignSweepResponse> answer = await BackendClient.Ask(CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors), showLoading: true);
+        show(false);
+        if (answer.IsForAnother) return;
+        if (answer.Granted is { } granted) SweepPopup.ShowGranted(granted.grantedRewards);
+        else Tell(Refusals.Find(answer.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
     }
 
     static string? Blocked(int multiplier) => SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"

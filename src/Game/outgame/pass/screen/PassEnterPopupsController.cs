@@ -27,8 +27,7 @@ public sealed class PassEnterPopupsController : Component
 
         void Take(List<BattlePassListEntry>? passes)
         {
-            if (passes is null) faces.Show(Face.Failed);
-            else SaveCacheAndRedraw(passes);
+            if (passes is not null) SaveCacheAndRedraw(passes);
         }
     }
 

@@ -56,12 +56,7 @@ public sealed partial class PassUIBattlePassController : Component
 
         void Take(BattlePassDetail? pass)
         {
-            if (!IsCurrent(request, passId)) return;
-            if (pass is null)
-            {
-                faces.Show(Face.Failed);
-                return;
-            }
+            if (pass is null || !IsCurrent(request, passId)) return;
             Present(pass);
             if (openPurchaseConfirmBattlePass && !pass.premiumPurchased) OnPurchasePassClicked();
         }

@@ -40,7 +40,7 @@ public sealed class CurrencyPage : Component
     async Task AskForFirstPurchases()
     {
         if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(_freshFor)) return;
-        if (await PurseCalls.Ask("GetFirstPurchases", static () => BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None), showLoading: false) is not { } answer) return;
+        if ((await BackendClient.Ask(BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None))).Said is not { } answer) return;
         save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
         if (IsActive) Show();
     }

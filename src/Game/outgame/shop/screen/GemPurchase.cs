@@ -44,7 +44,7 @@ static class GemPurchase
         if (!await shop.PurchaseShopItemAsync($"{item}", quantity))
         {
             // Without an answer it may be paid, and the next press of the same asks.
-            Hub?.ShowSystemMessage(PaymentKeys.IsOpen(ShopPurchases.WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info", MessageSeconds);
+            Hub?.ShowSystemMessage(Payments.IsOpen(ShopPurchases.WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info", MessageSeconds);
             return false;
         }
         Hub?.OpenRewardPopup([new(item, quantity)]);

@@ -84,7 +84,6 @@ static class RunCalls
         }
         if (!answer.ok) return Refuse(item, said.runId, answer.error);
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
-        BackendEtagCache.UpdateLocal(answer.etag);
         ShopManager.InstanceOrNone?.Members.FollowClear(new() { chapterId = StageManager.FirstChapterId, stageIndex = said.clearedStageIndex });
         if (answer.grantedClearRewards is { Count: > 0 }) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (!said.useV2) return ExecuteResult.Success;

@@ -7,7 +7,7 @@ using static EventModeData;
 public static class ModeSweep
 {
     const int TopGhoulLevel = GoldenGhoulMaxLevel;
-    const float PatienceSeconds = 0.2f, MessageSeconds = 2.5f;
+    const float MessageSeconds = 2.5f;
 
     public static bool CanTake(GameModeType mode, int level)
     {
@@ -41,27 +41,16 @@ public static class ModeSweep
             Tell(why);
             return;
         }
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        EventSweepResponse? answer = null;
-        using (new SlowWait(PatienceSeconds))
-            try { answer = await Game.Own<ModeEntryFlow>().Alone(() => Sweep(entry.mode, level, multiplier)); }
-            catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        ServerAnswer<EventSweepResponse?> said = await BackendClient.Ask(Game.Own<ModeEntryFlow>().Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)), showLoading: true);
+        if (said.IsForAnother) return;
         done();
-        if (answer is not { ok: true })
+        if (said.Granted is not { } answer)
         {
-            Tell(answer is { error.Length: > 0 } && Refusals.Find(answer.error) is { } sentence ? sentence : "UI_Auth_RequestFailed_Info");
+            Tell(Refusals.Find(said.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
             return;
         }
         if (entry.mode == GameModeType.GoldenGhoul) DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.KillGoldenGhoul, 1, DailyQuestManager.CaptureAuthenticatedUid());
         SweepPopup.ShowGranted(answer.grantedRewards);
-    }
-
-    // What was found a moment ago may be the ticket.
-    static async Task<EventSweepResponse> Sweep(GameModeType mode, int level, int multiplier)
-    {
-        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-        return await CampaignProgressService.SweepEventAsync(mode, level, multiplier);
     }
 
     static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);

@@ -1,0 +1,83 @@
+using System.Collections.Frozen;
+
+/// <summary>What each item is called, and where it lies, for the game and its server. A new ticket is one line here. Bags show them in this order.</summary>
+public static class AccountItems
+{
+    public static IReadOnlyList<AccountItem> All { get; } =
+    [
+        new(ItemIDType.CrystalStone, ItemPlace.Wallet, "CrystalStone", static own => ref own.crystalStones, "crystalstones", "shinestone"),
+        new(ItemIDType.CrystalFragment, ItemPlace.Collection, "crystalFragments", static own => ref own.crystalFragments),
+        new(ItemIDType.StarGem, ItemPlace.Wallet, "StarGem", static own => ref own.starGem, "stargems", "sc", "shinecrystal", "shinecrystals", "hard"),
+        new(ItemIDType.StarSeed, ItemPlace.Wallet, "StarSeed", static own => ref own.starSeed, "starseeds"),
+        new(ItemIDType.GoldenKey, ItemPlace.Keys, "goldenKey", static own => ref own.goldenKey, "goldkey", "secretkey"),
+        new(ItemIDType.DimensionKey, ItemPlace.Keys, "dimensionKey", static own => ref own.dimensionKey),
+        new(ItemIDType.RootKey, ItemPlace.Keys, "rootKey", static own => ref own.rootKey),
+        new(ItemIDType.Grindstone, ItemPlace.Wallet, "Grindstone", static own => ref own.grindstone, "grindstones"),
+        new(ItemIDType.PhantasmStone, ItemPlace.Wallet, "PhantasmStone", static own => ref own.phantasmStone, "phantasmstones", "fantasystone", "fantasystones"),
+        new(ItemIDType.FragmentBronik, ItemPlace.Heroes, "fragmentbronik", static own => ref own.fragmentBronik) { Hero = PlayerType.Warrior },
+        new(ItemIDType.FragmentBelfa, ItemPlace.Heroes, "fragmentbelfa", static own => ref own.fragmentBelfa) { Hero = PlayerType.Mage },
+        new(ItemIDType.FragmentLuen, ItemPlace.Heroes, "fragmentluen", static own => ref own.fragmentLuen) { Hero = PlayerType.Archer },
+        new(ItemIDType.FragmentBrogan, ItemPlace.Heroes, "fragmentbrogan", static own => ref own.fragmentBrogan) { Hero = PlayerType.Dwarf },
+        new(ItemIDType.FragmentMukhyeon, ItemPlace.Heroes, "fragmentmukhyeon", static own => ref own.fragmentMukhyeon) { Hero = PlayerType.Dudi },
+        new(ItemIDType.FragmentE100, ItemPlace.Heroes, "fragmente100", static own => ref own.fragmentE100) { Hero = PlayerType.E100 },
+        new(ItemIDType.FragmentKaen, ItemPlace.Heroes, "fragmentkaen", static own => ref own.fragmentKaen) { Hero = PlayerType.Kaen },
+        new(ItemIDType.FragmentKaron, ItemPlace.Heroes, "fragmentkaron", static own => ref own.fragmentKaron) { Hero = PlayerType.Karon },
+        new(ItemIDType.FragmentTsubaki, ItemPlace.Heroes, "fragmenttsubaki", static own => ref own.fragmentTsubaki) { Hero = PlayerType.Tsubaki },
+        new(ItemIDType.FragmentSilvia, ItemPlace.Heroes, "fragmentsilvia", static own => ref own.fragmentSilvia, "fragmentsylvia") { Hero = PlayerType.Silvia },
+        new(ItemIDType.FragmentShaman, ItemPlace.Heroes, "fragmentshaman", static own => ref own.fragmentShaman) { Hero = PlayerType.Shaman },
+        new(ItemIDType.FragmentShinobi, ItemPlace.Heroes, "fragmentshinobi", static own => ref own.fragmentShinobi) { Hero = PlayerType.Shinobi },
+        new(ItemIDType.FragmentChatri, ItemPlace.Heroes, "common_reward_v2|character|2044|fragmentChatri||", static own => ref own.fragmentChatri),
+        new(ItemIDType.FragmentNiv, ItemPlace.Heroes, "common_reward_v2|character|2045|fragmentNiv||", static own => ref own.fragmentNiv) { Hero = PlayerType.Niv },
+        new(ItemIDType.FragmentLyncia, ItemPlace.Heroes, "common_reward_v2|character|2046|fragmentLyncia||", static own => ref own.fragmentLyncia),
+        new(ItemIDType.FragmentZin, ItemPlace.Heroes, "common_reward_v2|character|2047|fragmentZin||", static own => ref own.fragmentZin),
+        new(ItemIDType.FragmentRumey, ItemPlace.Heroes, "common_reward_v2|character|2048|fragmentRumey||", static own => ref own.fragmentRumey),
+        new(ItemIDType.PreservedFood, ItemPlace.Collection, "preservedFood", static own => ref own.preservedFood),
+        new(ItemIDType.Chocolate, ItemPlace.Collection, "chocolate", static own => ref own.chocolate),
+        new(ItemIDType.UniversalFragment, ItemPlace.Collection, "universalFragment", static own => ref own.universalFragment, "universalpiece"),
+        new(ItemIDType.EventCoin, ItemPlace.Collection, "eventCoin", static own => ref own.eventCoin),
+        new(ItemIDType.BorderBlockadeSeason1Coin, ItemPlace.Bag, "2039"),
+        new(ItemIDType.SkinTicket, ItemPlace.Bag, "skin_ticket", static own => ref own.skinTicket, "costumeticket", "heroskinticket", "fashionticket"),
+        new(ItemIDType.PickupCatalystStone, ItemPlace.Bag, "pickup_catalyst_stone", static own => ref own.pickupCatalystStone, "dimensionalcatalyststone", "pickupcatalyst"),
+        new(ItemIDType.AccelerationTicket, ItemPlace.Bag, "acceleration_ticket", static own => ref own.accelerationTicket, "sweepticket"),
+        new(ItemIDType.TicketSunnyBeachBelpa, ItemPlace.Bag, "ticket_sunny_beach_belpa", static own => ref own.ticketSunnyBeachBelpa, "sunnybeachbelpaticket"),
+        new(ItemIDType.StoneShard, ItemPlace.Bag, "stone_shard", static own => ref own.stoneShard),
+        new(ItemIDType.EquipmentTicketNormal, ItemPlace.Bag, "equipment_ticket_normal", static own => ref own.equipmentTicketNormal),
+        new(ItemIDType.EquipmentFragmentNormal, ItemPlace.Collection, "equipmentFragmentNormal", static own => ref own.equipmentFragmentNormal),
+        new(ItemIDType.EquipmentFragmentAdvanced, ItemPlace.Collection, "equipmentFragmentAdvanced", static own => ref own.equipmentFragmentAdvanced),
+        new(ItemIDType.EquipmentFragmentRare, ItemPlace.Collection, "equipmentFragmentRare", static own => ref own.equipmentFragmentRare),
+        new(ItemIDType.EquipmentFragmentEpic, ItemPlace.Collection, "equipmentFragmentEpic", static own => ref own.equipmentFragmentEpic),
+        new(ItemIDType.EquipmentFragmentLegend, ItemPlace.Collection, "equipmentFragmentLegend", static own => ref own.equipmentFragmentLegend),
+        new(ItemIDType.EquipmentTicketAdvanced, ItemPlace.Bag, "equipment_ticket_advanced", static own => ref own.equipmentTicketAdvanced),
+        new(ItemIDType.EquipmentTicketRare, ItemPlace.Bag, "equipment_ticket_rare", static own => ref own.equipmentTicketRare),
+        new(ItemIDType.EquipmentTicketEpic, ItemPlace.Bag, "equipment_ticket_epic", static own => ref own.equipmentTicketEpic),
+        new(ItemIDType.UnknownEquipmentNormal, ItemPlace.Bag, "unknown_equipment_normal", static own => ref own.unknownEquipmentNormal),
+        new(ItemIDType.UnknownEquipmentAdvanced, ItemPlace.Bag, "unknown_equipment_advanced", static own => ref own.unknownEquipmentAdvanced),
+        new(ItemIDType.UnknownEquipmentRare, ItemPlace.Bag, "unknown_equipment_rare", static own => ref own.unknownEquipmentRare),
+        new(ItemIDType.UnknownEquipmentEpic, ItemPlace.Bag, "unknown_equipment_epic", static own => ref own.unknownEquipmentEpic),
+        new(ItemIDType.UnknownEquipmentLegend, ItemPlace.Bag, "unknown_equipment_legend", static own => ref own.unknownEquipmentLegend),
+        new(ItemIDType.MoonEnergy, ItemPlace.Bag, "2049"),
+        new(ItemIDType.HalloweenEventCurrency, ItemPlace.Bag, "2050"),
+        new(ItemIDType.TimedChocolate, ItemPlace.Batches, "timed_chocolate"),
+        new(ItemIDType.PassExp, ItemPlace.Pass, "PassExp"),
+        new(ItemIDType.GoldCoin, ItemPlace.Run, "gold", null, "coins"),
+        new(ItemIDType.Key, ItemPlace.Run, "key", null, "keys", "silverkey"),
+        new(ItemIDType.PickAxe, ItemPlace.Run, "pickaxe", null, "pickaxes", "pickax"),
+    ];
+
+    static readonly FrozenDictionary<ItemIDType, AccountItem> _byItem = All.ToFrozenDictionary(static known => known.Item);
+
+    /// <summary>Null for what is no account's, such as a blessing.</summary>
+    public static AccountItem? Of(ItemIDType item) => _byItem.GetValueOrDefault(item);
+
+    /// <summary>The way back from a name, however it is spelled.</summary>
+    public static AccountItem? Find(string? name) => ItemNames.Find(name) is { } item ? Of(item) : null;
+
+    public static AccountItem? PiecesOf(PlayerType hero)
+    {
+        foreach (AccountItem known in All)
+            if (known.Hero == hero) return known;
+        return null;
+    }
+
+    public static IEnumerable<AccountItem> In(params IReadOnlyList<ItemPlace> places) => All.Where(known => places.Contains(known.Place));
+}
