@@ -78,6 +78,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         TutorialStepType step = floor >= 0 && floor < lessons.floorStartTutorials.Count ? lessons.floorStartTutorials[floor] : TutorialStepType.None;
         if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract) return;
         if (step != TutorialStepType.Floor6Arrival) Begin(step, hero, floor);
+        if (step == TutorialStepType.None && Play?.CurrentRoom is { } played && BlessingAltarController.FindUnused(played) is not null) lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
         if (room.roomType != RoomType.Tutorial6) return;
         Begin(TutorialStepType.Floor6Arrival, hero, floor);
         if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear)) Watch(Play?.CurrentRoom);
