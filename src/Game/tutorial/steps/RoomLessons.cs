@@ -16,6 +16,9 @@ public sealed class RoomLessons(TutorialManager lessons)
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static bool IsOpeningAhead => TransitionCanvasManager.InstanceOrNone is { IsFirstRunOpeningPlaying: true } or { IsFirstRunOpeningPending: true };
 
+    /// <summary>First he says whether he goes on with it.</summary>
+    static bool IsRunWaiting => Save is { Continues.IsNormalWaiting: true };
+
     public void Forget()
     {
         _waiting?.Stop();
@@ -33,13 +36,13 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         // Once, however often it is told meanwhile.
         if (_waiting is { HasEnded: false }) _waiting.Stop();
-        if (IsOpeningAhead || Play is { onTransition: true }) _waiting = lessons.Run(Co_HandleLater(room));
+        if (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true }) _waiting = lessons.Run(Co_HandleLater(room));
         else Begin(room);
     }
 
     IEnumerator Co_HandleLater(Room room)
     {
-        while (IsOpeningAhead || Play is { onTransition: true }) yield return null;
+        while (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true }) yield return null;
         // He may have left it meanwhile.
         if (Play?.CurrentRoom?.roomData == room) Begin(room);
     }

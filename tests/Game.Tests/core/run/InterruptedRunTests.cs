@@ -56,6 +56,39 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
     }
 
+    /// <summary>He has fallen once, and somebody waits for him in the camp.</summary>
+    [Fact]
+    public void No_lesson_of_the_camp_comes_before_the_answer()
+    {
+        ServerAuthorityData known = Save.Server;
+        (known.tutorialDone, known.campTutorialDone, known.deathTutorialDone, known.karmaTutorialDone, known.campWakeUpTutorialDone) = (true, true, true, true, false);
+        Restart(teaches: true);
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(3);
+        TutorialManager lessons = _driver.Find<TutorialManager>();
+        Assert.Equal((true, TutorialStepType.None), (Question is not null, lessons.CurrentStep));
+        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp, 15);
+    }
+
+    [Fact]
+    public void Who_gives_up_comes_home_with_the_pay_for_all_floors_that_he_has_cleared()
+    {
+        _driver.StepUntil(() =>
+        {
+            UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
+            Run.CurrentRoom!.KillAllEnemies(); // A run has one.
+            return Run.CurrentRoom.IsCleared;
+        }, 10);
+        int order = Math.Max(0, Save.ActiveRun.normalStageIndex) + 1;
+        Run.GiveUpFromSettingsToKarmaShop();
+        TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
+        ResultPanel result = covers.resultPanel!; // Part of its template.
+        _driver.StepUntil(covers.IsResultPanelVisible, 10);
+        _driver.Run(3);
+        Assert.Equal(("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"), (result.defeatTitle?.Value, result.defeatRewardSlots[0].amountText.Value));
+    }
+
     [Fact]
     public void A_floor_that_was_cleared_is_found_as_it_was_whatever_ends_the_program()
     {
@@ -240,16 +273,16 @@ public sealed class InterruptedRunTests : IDisposable
         _driver = Start();
     }
 
-    void Restart()
+    void Restart(bool teaches = false)
     {
         if (Save.CanSave) Save.SaveRuntimeCheckpointAtGateway(immediate: true);
         _driver.Dispose();
-        _driver = Start();
+        _driver = Start(teaches);
     }
 
-    GameDriver Start()
+    GameDriver Start(bool teaches = false)
     {
-        GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
+        GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server), teaches: teaches);
         driver.SignIn();
         return driver;
     }
