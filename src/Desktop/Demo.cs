@@ -85,17 +85,17 @@ sealed class Demo
                     _pointer = 1;
                     break;
                 case ["tap", var x, var y]:
-                    foreach (bool step in Press(new(Number(x), Number(y)), new(Number(x), Number(y)), PressSeconds)) yield return step;
+                    foreach (bool step in Press(Point(x, y), Point(x, y), PressSeconds)) yield return step;
                     break;
                 case ["hold", var x, var y, var seconds]:
-                    foreach (bool step in Press(new(Number(x), Number(y)), new(Number(x), Number(y)), Number(seconds))) yield return step;
+                    foreach (bool step in Press(Point(x, y), Point(x, y), Number(seconds))) yield return step;
                     break;
                 case ["drag", var x, var y, var toX, var toY]:
-                    foreach (bool step in Press(new(Number(x), Number(y)), new(Number(toX), Number(toY)), DragSeconds)) yield return step;
+                    foreach (bool step in Press(Point(x, y), Point(toX, toY), DragSeconds)) yield return step;
                     break;
                 // Picked up and not let go, so that a picture can be taken before the drop.
                 case ["carry", var x, var y, var toX, var toY]:
-                    (Vector2 from, _held) = (new(Number(x), Number(y)), new(Number(toX), Number(toY)));
+                    (Vector2 from, _held) = (Point(x, y), Point(toX, toY));
                     _input.Feed(new(_now, InputKind.PointerDown, Pointer: _pointer, Place: from));
                     end = _now + PickUpSeconds;
                     while (_now < end) yield return true;
@@ -106,7 +106,7 @@ sealed class Demo
                     yield return true;
                     break;
                 case ["scroll", var x, var y, "up" or "down", var notches]:
-                    _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: new(Number(x), Number(y))));
+                    _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: Point(x, y)));
                     _input.Feed(new(_now, InputKind.Scroll, Place: new(0, words[3] == "up" ? Number(notches) : -Number(notches))));
                     yield return true;
                     break;
@@ -173,6 +173,11 @@ sealed class Demo
 
     /// <summary>"list/claim" is the claim below a list.</summary>
     SceneObject? Find(string[] name) => string.Join(' ', name).Split('/').Aggregate<string, SceneObject?>(_game.Tree.Root, static (around, part) => around?.FindBelow(part, alsoInactive: false));
+
+    /// <summary>On the canvas. What lies beside it has less than 0.</summary>
+    Vector2 Point(string x, string y) => new(Coordinate(x), Coordinate(y));
+
+    float Coordinate(string text) => text.StartsWith('-') ? -Number(text[1..]) : Number(text);
 
     float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number >= 0 ? number : throw Mistake($"\"{text}\" is no number");
 

@@ -7,6 +7,7 @@ public sealed class Texts(Content content)
 {
     public const string Korean = GameLanguage.Korean, English = GameLanguage.English;
 
+    readonly Dictionary<string, Dictionary<TextRecord, TextRecord>> _forms = [];
     Dictionary<string, string>? _translated;
     CultureInfo _writing = WritingOf(Korean);
 
@@ -31,6 +32,18 @@ public sealed class Texts(Content content)
         }
     } = Korean;
 
+    /// <summary>While it is "mouse", the text of the key "start.mouse" is read in place of that of "start", if there is one. Empty for none.</summary>
+    public string Form
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Edition++;
+        }
+    } = "";
+
     /// <summary>The font of that language; null for those of titles and texts.</summary>
     public string? Font => content.Find<GameLanguage>(Language)?.font;
 
@@ -40,6 +53,7 @@ public sealed class Texts(Content content)
     /// <summary>For developers: a text was written anew.</summary>
     public void ReadAgain()
     {
+        _forms.Clear();
         _translated = Language is Korean or English ? null : Translations.Read(content, Language);
         Edition++;
         Changed.Tell("texts");
@@ -49,7 +63,11 @@ public sealed class Texts(Content content)
     public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? Of(text) : null;
 
     /// <summary>Also of a text that stands inside another record. What nobody has translated yet is read in English.</summary>
-    public string Of(TextRecord text) => Language == Korean ? text.ko : _translated?.GetValueOrDefault(text.Name) ?? text.en;
+    public string Of(TextRecord text)
+    {
+        if (Form.Length > 0) text = FormsOf(Form).GetValueOrDefault(text, text);
+        return Language == Korean ? text.ko : _translated?.GetValueOrDefault(text.Name) ?? text.en;
+    }
 
     /// <summary>The key itself where there is no text: seen at once, and no crash.</summary>
     public string Get(string key) => Find(key) ?? key;
@@ -64,6 +82,16 @@ public sealed class Texts(Content content)
             Log.Error($"[texts] {key} has other blanks than the {values.Length} values that it was given");
             return text;
         }
+    }
+
+    Dictionary<TextRecord, TextRecord> FormsOf(string form)
+    {
+        if (_forms.TryGetValue(form, out Dictionary<TextRecord, TextRecord>? known)) return known;
+        _forms[form] = known = [];
+        string end = $".{form}";
+        foreach (TextRecord text in content.All<TextRecord>())
+            if (text.Name.EndsWith(end, StringComparison.Ordinal) && content.Find<TextRecord>(text.Name[..^end.Length]) is { } usual) known[usual] = text;
+        return known;
     }
 
     static CultureInfo WritingOf(string language)

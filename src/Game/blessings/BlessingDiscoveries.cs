@@ -57,19 +57,9 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
 
     async Task<bool> Tell(int itemId)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        try
-        {
-            BlessUnlockResponseFb answer = await BackendClients.Bless.SetDiscoveredAsync(new() { blessItemId = itemId, discovered = true, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None);
-            if (answer.ok && RewardSettlement.IsCurrentAccount(asked)) save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
-            return answer.ok;
-        }
-        // It will never be one.
-        catch (BackendApiException problem) when (problem.IsForGood) { return true; }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
-        {
-            Log.Warning($"[Firebase][bless] SetDiscovered failed blessItemId={itemId}: {problem.GetType().Name}: {problem.Message}");
-            return false;
-        }
+        ServerAnswer<BlessUnlockResponseFb> answer = await BackendClient.Ask(BackendClients.Bless.SetDiscoveredAsync(new() { blessItemId = itemId, discovered = true, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None));
+        if (answer.Granted is { } told) save.ApplyBlessUnlockSnapshot(told.unlockedBlessItemIds, told.discoveredBlessItemIds, save: false);
+        // What is refused for good will never be one.
+        return answer.Granted is not null || answer.IsForGood;
     }
 }

@@ -33,6 +33,7 @@ public sealed class CampReturn(GameManager game)
         if (game.CurrentState == GameManager.GameState.InRun) RunSettlement.Begin("camp");
         game.onTransition = true;
         game.Arrival.SuppressesGift = suppressesGift;
+        game.Arrival.News.ComeHome();
         if (expectsPreparation && LeftBehind is null) Log.Warning("[camp] there is nothing to put back");
         _returning = game.Run(Co_Return(restoresModes));
     }

@@ -55,6 +55,7 @@ public sealed class CampWaking(GameManager game)
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         AnalyticsEventManager.InstanceOrNone?.LogHazelRoomEnter();
+        game.Arrival.News.ComeHome();
         try
         {
             game.LeaveStage();

@@ -119,21 +119,9 @@ public static class StoneService
     /// <summary>Whatever goes wrong, whoever asked goes on without an answer.</summary>
     static async Task<T?> Ask<T>(string name, Func<CancellationToken, Task<T>> call, Action<string>? failed = null) where T : class
     {
-        try { return await call(CancellationToken.None); }
-        catch (BackendApiException refusal)
-        {
-            Log.Warning($"[Firebase][stone] {name} api error code={refusal.Code} status={refusal.HttpStatus}");
-            failed?.Invoke(string.IsNullOrEmpty(refusal.Code) ? $"HTTP_{refusal.HttpStatus}" : refusal.Code);
-        }
-        catch (Exception problem)
-        {
-            // Without a line is normal life.
-            string text = $"[Firebase][stone] {name} failed: {problem.GetType().Name}: {problem.Message}";
-            if (problem is BackendCallException) Log.Warning(text);
-            else Log.Error(text);
-            failed?.Invoke(problem.GetType().Name);
-        }
-        return null;
+        ServerAnswer<T> answer = await BackendClient.Ask(call(CancellationToken.None));
+        if (answer.Problem is { } problem) failed?.Invoke(problem is BackendApiException refusal ? string.IsNullOrEmpty(refusal.Code) ? $"HTTP_{refusal.HttpStatus}" : refusal.Code : problem.GetType().Name);
+        return answer.Said;
     }
 
     public sealed class StoneDisassembleResult

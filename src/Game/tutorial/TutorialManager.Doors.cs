@@ -29,15 +29,22 @@ public partial class TutorialManager
     public void ExpectTours()
     {
         if (Save is not { } save) return;
-        PendingCampWakeUp = save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
-        PendingHeroPickUp = !save.IsHeroPickUpTutorialDone;
-        PendingAstraContentUnlock = save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false };
+        bool mayBegin = GameManager.InstanceOrNone?.Arrival.News.MayOpen != false;
+        PendingCampWakeUp = mayBegin && save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
+        PendingHeroPickUp = mayBegin && !save.IsHeroPickUpTutorialDone;
+        PendingAstraContentUnlock = mayBegin && save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false };
     }
 
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);
 
     /// <summary>Closed by the player, it would leave the lesson speaking of something that is gone.</summary>
     public bool Leads(PopupUI popup) => _hold?.Leads(popup) == true;
+
+    /// <summary>When the lesson points at its way out, Escape is that way. Before that it changes nothing.</summary>
+    internal void GoBack(PopupUI led)
+    {
+        if (led.closeButton is { } close && Game.Scenes.Find<ScreenPointer>()?.Found?.Object == close.Object) Words.Tap();
+    }
 
     // Blessings.
 

@@ -1,7 +1,8 @@
 using Engine;
+using OutGame.Boot;
 using Xunit;
 
-/// <summary>From the second floor to the second run, by somebody who does only what he is shown.</summary>
+/// <summary>From the second floor to his fifth run, by somebody who does only what he is shown.</summary>
 public sealed class GuidedWayTests
 {
     /// <summary>The second floor has an altar before its wall and one behind it.</summary>
@@ -41,8 +42,9 @@ public sealed class GuidedWayTests
     [Fact]
     public void Whoever_does_what_he_is_shown_learns_it_all()
     {
-        using GameDriver driver = GameDriver.Start("1.Game", teaches: true);
+        using GameDriver driver = GameDriver.Start("1.Game", teaches: true, tellsNews: true);
         driver.SignIn();
+        driver.Ask(static async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
         (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
         GameManager play = driver.Find<GameManager>();
@@ -53,13 +55,13 @@ public sealed class GuidedWayTests
         var newcomer = new Newcomer(driver);
         newcomer.Until(() => play.CurrentState == GameManager.GameState.Camp, 200);
         Assert.Equal([BlessTag.Power, BlessTag.Power, BlessTag.Power], newcomer.Line);
-        Fall();
-        newcomer.Until(() => save.Server.campWakeUpTutorialDone, 100);
-        Fall();
-        newcomer.Until(() => save.Server.heroPickUpTutorialDone, 100);
-        Fall();
-        newcomer.Until(() => save.Server.astraContentUnlockTutorialDone, 100);
-        newcomer.Until(() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 60);
+        newcomer.Until(IsInRun, 100);
+        // Hazel, and then one new thing each time.
+        Assert.Equal("", Fall());
+        Assert.True(save.Server.deathTutorialDone);
+        Assert.Equal("CampWakeUp", Fall());
+        Assert.Equal("HeroPickUp", Fall());
+        Assert.Equal("AstraContentUnlock", Fall());
         Assert.Equal(
         [
             TutorialStepType.WakeUp2, TutorialStepType.Alter, TutorialStepType.Bless, TutorialStepType.Pickaxe, TutorialStepType.AfterPickaxe, TutorialStepType.Bless2, TutorialStepType.AfterBless2, TutorialStepType.Floor2Arrival,
@@ -71,13 +73,26 @@ public sealed class GuidedWayTests
             TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract, TutorialStepType.GameOver, TutorialStepType.KarmaShop, TutorialStepType.KarmaShopReturn,
             TutorialStepType.CampWakeUp, TutorialStepType.HeroPickUp, TutorialStepType.AstraContentUnlock,
         ], newcomer.Seen.Select(seen => seen.Step).SkipWhile(step => step != TutorialStepType.CampArrival));
-        Assert.Equal((true, true, true, true), (save.Server.campTutorialDone, save.Server.deathTutorialDone, save.Server.karmaTutorialDone, save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
+        Assert.Equal((true, true, true, true), (save.Server.campTutorialDone, save.Server.astraContentUnlockTutorialDone, save.Server.karmaTutorialDone, save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
         Assert.Empty(newcomer.Lost);
 
-        void Fall()
+        bool IsInRun() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false } && !play.InGamePlayPauseCheck();
+
+        // What opened by itself before he played again.
+        string Fall()
         {
-            newcomer.Until(() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 100);
             play.ActivePlayer!.ForceKill(); // Whoever plays has one.
+            newcomer.Until(() => covers.resultPanel is { defeatConfirmButton: { IsActive: true, isPressable: true } }, 20);
+            double fell = driver.Game.Clock.RealTime;
+            var opened = new HashSet<string>();
+            newcomer.Until(() =>
+            {
+                if (driver.Find<TutorialManager>().CurrentStep is (TutorialStepType.CampWakeUp or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock) and var tour) opened.Add(tour.ToString());
+                if (UIManager.Instance?.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI) opened.Add("news");
+                return IsInRun();
+            }, 40);
+            Assert.InRange(driver.Game.Clock.RealTime - fell, 0, 40);
+            return string.Join(", ", opened);
         }
     }
 }

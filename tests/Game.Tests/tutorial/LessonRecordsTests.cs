@@ -62,7 +62,7 @@ public sealed class LessonRecordsTests : IDisposable
         Visit();
         newcomer.Until(() => !Lessons.IsRunningSequence, 100);
         // Who knows of the box is only called back to it, and then hears what comes after.
-        if (wakes) Assert.Equal(1 + 3, Lines - heard);
+        if (wakes) Assert.Equal(1 + 1, Lines - heard);
         Assert.Equal((true, !wakes, !wakes), (Save.Server.campWakeUpTutorialDone, Save.Server.heroPickUpTutorialDone, Save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
         Assert.Equal(wakes ? 1 : 0, _driver.Find<EquipmentManager>().EquippedItems.Count);
         Assert.Empty(newcomer.Lost);

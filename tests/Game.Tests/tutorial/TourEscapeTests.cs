@@ -6,7 +6,7 @@ public sealed class TourEscapeTests
 {
     /// <param name="led">How many things he is shown in screens that the lesson closes itself.</param>
     [Theory]
-    [InlineData(TutorialStepType.CampWakeUp, 8)]
+    [InlineData(TutorialStepType.CampWakeUp, 5)]
     [InlineData(TutorialStepType.HeroPickUp, 3)]
     [InlineData(TutorialStepType.AstraContentUnlock, 0)]
     public void Escape_takes_nothing_from_under_a_lesson(TutorialStepType tour, int led)
@@ -36,12 +36,14 @@ public sealed class TourEscapeTests
             var seen = (bubbles.SpeechBubbleGeneration, hub.systemMessageUI.ShowGeneration, driver.Game.Scenes.Find<ScreenPointer>(), UIManager.Instance?.CurrentOpenPopup);
             if (seen == last || seen.CurrentOpenPopup is SettingsPopupUI) return false;
             last = seen;
-            driver.Run(0.4f);
             PopupUI? shown = UIManager.Instance?.CurrentOpenPopup;
+            bool isWayOut = shown?.closeButton is { } close && seen.Item3?.Found?.Object == close.Object;
+            driver.Run(isWayOut ? 0.9f : 0.4f);
+            shown = UIManager.Instance?.CurrentOpenPopup;
             driver.Press(Key.Escape);
             driver.Run(0.1f);
             if (shown is not (ShopUI or EquipUI or CharacterSelectPopupUI) || ended > 0) return false;
-            Assert.True(shown.IsOpen, newcomer.Trouble);
+            Assert.Equal(!isWayOut, shown.IsOpen);
             kept++;
             return false;
         }, 100);
@@ -57,6 +59,7 @@ public sealed class TourEscapeTests
         });
         // Afterwards Escape closes the same screens again.
         ShopUI shop = Popups.Get<ShopUI>();
+        if (UIManager.Instance?.CurrentOpenPopup is SettingsPopupUI) driver.Press(Key.Escape); // His last one came after the lesson.
         driver.StepUntil(() => !play.InGamePlayPauseCheck() && UIManager.Instance?.CurrentOpenPopup is null, 10);
         shop.Open();
         driver.Run(0.6f);

@@ -6,6 +6,9 @@ public class Button : Touchable
     /// <summary>A press of that length counts as held and swallows the click; 0 = never.</summary>
     public float holdSeconds;
 
+    /// <summary>In real time. A press before that changes nothing, and neither does it change its look.</summary>
+    public double DeafUntil { get; set; }
+
     /// <summary>What the screen itself hangs on the button; <see cref="ClearClicked"/> leaves it alone.</summary>
     public event Action? Authored;
 
@@ -21,7 +24,7 @@ public class Button : Touchable
     /// <summary>As if tapped, unless it is locked.</summary>
     public void Press()
     {
-        if (!CanBePressed) return;
+        if (!CanBePressed || !Clock.IsRealOver(DeafUntil)) return;
         Game.Screens.Select(this);
         Authored.Tell("screen", this);
         Clicked.Tell("screen", this);

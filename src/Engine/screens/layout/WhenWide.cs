@@ -13,6 +13,8 @@ public sealed class WhenWide : Component
 
     public Spot? at;
     public Vector2? size;
+
+    /// <summary>1 leaves it as it is, also while somebody else scales it.</summary>
     public float scale = 1;
 
     /// <summary>How much further a clip carries it there.</summary>
@@ -24,12 +26,18 @@ public sealed class WhenWide : Component
     /// <summary>Leaves the layout around it there, which would give it its place.</summary>
     public bool isApart;
 
+    /// <summary>What its image shows there.</summary>
+    public Picture? wideImage;
+
+    Picture? _usualPicture;
     (Spot At, Edges Fill, Vector2? Pivot, Vector2 Size, Vector2 Scale)? _usual;
 
     /// <summary>As the window is now.</summary>
-    public float Scale => at is not null && IsWide(Game.Screens, leastRoom) ? scale : 1;
+    public float Scale => at is not null && IsWideNow ? scale : 1;
 
-    public Vector2 Way => at is not null && IsWide(Game.Screens, leastRoom) ? way : Vector2.One;
+    public Vector2 Way => at is not null && IsWideNow ? way : Vector2.One;
+
+    public bool IsWideNow => IsWide(Game.Screens, leastRoom);
 
     public static bool IsWide(Screens screens, float leastRoom = LeastRoom) => -screens.Window.Least.X >= leastRoom;
 
@@ -38,18 +46,22 @@ public sealed class WhenWide : Component
 
     void Follow()
     {
-        bool isWide = IsWide(Game.Screens, leastRoom);
+        bool isWide = IsWideNow;
         if (wide is not null) wide.Object.IsOn = isWide;
         if (narrow is not null) narrow.Object.IsOn = !isWide;
+        if (wideImage is not null && isWide == _usualPicture is null && Object.Get<Image>() is { } image)
+            (image.picture, _usualPicture) = isWide ? (wideImage, image.picture) : (_usualPicture, null);
         if (at is not { } place || isWide == _usual is not null || Object.Get<Box>() is not { } box) return;
         if (isApart) box.ignoresLayout = isWide;
         if (_usual is { } usual)
         {
-            (box.at, box.fill, box.pivot, box.size, Object.LocalScale) = usual;
+            (box.at, box.fill, box.pivot, box.size) = (usual.At, usual.Fill, usual.Pivot, usual.Size);
+            if (scale != 1) Object.LocalScale = usual.Scale;
             _usual = null;
             return;
         }
         _usual = (box.at, box.fill, box.pivot, box.size, Object.LocalScale);
-        (box.at, box.fill, box.pivot, box.size, Object.LocalScale) = (place, Edges.Free, place.Anchor, size ?? box.size, new(scale));
+        (box.at, box.fill, box.pivot, box.size) = (place, Edges.Free, place.Anchor, size ?? box.size);
+        if (scale != 1) Object.LocalScale = new(scale);
     }
 }

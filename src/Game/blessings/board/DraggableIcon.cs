@@ -27,8 +27,18 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     /// <summary>The finger hasn't let go yet: what has just ended was the drag of another one.</summary>
     public bool IsHeld => _pointer is { IsDown: true, WasLost: false };
 
-    /// <summary>Where it would be dropped. A finger that was taken away drops nothing.</summary>
-    public BingoSlotUI? Over => _pointer is { WasLost: true } ? null : _over;
+    /// <summary>Where it would be dropped: under the finger, however far behind it the blessing still is. One that was taken away drops nothing.</summary>
+    public BingoSlotUI? Over
+    {
+        get
+        {
+            if (_pointer is not { WasLost: false } pointer) return null;
+            BingoSlotUI? under = null;
+            foreach (BingoSlotUI slot in _slots)
+                if (slot.IsNear(pointer.Position)) under = slot;
+            return under;
+        }
+    }
 
     /// <param name="fromIndex">The index of the slot from which it is dragged.</param>
     /// <param name="slots">Those that it can be dropped on; the first one tells how large they are.</param>
@@ -80,10 +90,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         // It lags behind the finger as something heavy would.
         float swing = Math.Clamp((before.X - hand.Shift.X) * DegreesPerUnit, -MostDegrees, MostDegrees);
         hand.Object.LocalAngle = float.Lerp(hand.Object.LocalAngle, RestingDegrees + swing, SwingSpeed * Clock.StepSeconds);
-        BingoSlotUI? under = null;
-        if (!pointer.WasLost)
-            foreach (BingoSlotUI slot in _slots)
-                if (slot.IsNear(pointer.Position)) under = slot;
+        BingoSlotUI? under = Over;
         if (under == _over) return;
         if (under is not null) Sfx.Play(SfxId.UI_BingoSlotHover);
         Light(under);

@@ -19,11 +19,16 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>On the frame of the board, and below it.</summary>
     public required Text help, about;
 
+    /// <summary>What they do, for whoever plays with them.</summary>
+    public required Text keys;
+
     /// <summary>Rises from the circle on which a blessing waits.</summary>
     public required Box beam;
 
     /// <summary>What a burning line throws on everything around.</summary>
     public required Shown blaze;
+
+    bool? _isLaid;
 
     /// <summary>The one of the run's size; the other one is hidden.</summary>
     public BingoBoardView CurrentBoard => BingoBoardView.Choose(BoardView_3X3, BoardView_4X4);
@@ -49,6 +54,14 @@ public sealed class BlessBingoPopup : PopupUI
         about.WriteBy(() => Plain(known?.localizedDescription));
 
         static string Plain(TextRecord? text) => text is null ? "" : BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(text)).Replace('\n', ' ');
+    }
+
+    public void ShowKeys(bool isLaid)
+    {
+        keys.Object.IsOn = Game.Own<LastHand>().Now == Hand.Keys;
+        if (_isLaid == isLaid) return;
+        _isLaid = isLaid;
+        keys.Show(isLaid ? "board.keys.done" : "board.keys");
     }
 
     /// <summary>All but these slots step back, and the board comes nearer.</summary>

@@ -22,7 +22,7 @@ public sealed class BlessBingoPopupController : Component
     List<BingoLine> _linesBefore = [];
     BingoSlotUI[] _slots = [];
     double _confirmFrom, _beckonsFrom;
-    bool _canConfirm;
+    bool _canConfirm, _wasHandedOver;
 
     /// <summary>The placement has become true. It is told before <see cref="Closed"/>.</summary>
     public event Action? Confirmed { add => _confirmed.Add(value, _openings + 1); remove => _confirmed.Remove(value); }
@@ -34,7 +34,7 @@ public sealed class BlessBingoPopupController : Component
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
 
     static BingoManager Board => BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
-    static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
+    static DraggableIcon Carrier => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
     static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
@@ -89,11 +89,21 @@ public sealed class BlessBingoPopupController : Component
     protected override void Update()
     {
         view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
+        view.ShowKeys(_canConfirm);
+        if (!_wasHandedOver && Game.Own<LastHand>().Now == Hand.Keys) HandOver();
         Beckon();
     }
 
     /// <summary>The board lives on when the scene goes with the screen still open.</summary>
     protected override void Destroyed() => StopListening();
+
+    /// <summary>Whoever plays with keys has it in hand, where it can go at once.</summary>
+    void HandOver()
+    {
+        if (IsBusy || _placement is not { IsWaiting: true, InHand: null } placement || !view.IsOpen || !Clock.IsRealOver(_confirmFrom) || UIManager.InstanceOrNone?.CurrentOpenPopup != view) return;
+        if (placement.Offered(Board.Curses.IsSlotCursed) is not { } slot) _wasHandedOver = true;
+        else _wasHandedOver = KeyCursor.InstanceOrNone?.Carry(view.SourceBlessSlot, view.CurrentBoard.slots[slot]) == true;
+    }
 
     /// <summary>Nothing else says that the new one wants to be carried to the board.</summary>
     void Beckon()
@@ -125,6 +135,7 @@ public sealed class BlessBingoPopupController : Component
         _linesBefore = [.. board.CompletedLines];
         _placement = new(blessing, _boardBefore, board.IsSlotLocked, TutorialManager.InstanceOrNone is { TutorialBlessBingoMandatorySlotIndex: >= 0 and var only } ? only : null);
         _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
+        _wasHandedOver = false;
         SetUpSlots();
         Refresh();
     }
@@ -158,8 +169,8 @@ public sealed class BlessBingoPopupController : Component
     void OnBeginDrag(int fromIndex, BlessInstance bless)
     {
         if (IsBusy || _placement is not { } placement || placement.At(fromIndex) != bless || !placement.Lift(fromIndex)) return;
-        Hand.Moved += ShowPromise;
-        Hand.Show(bless, fromIndex, _slots);
+        Carrier.Moved += ShowPromise;
+        Carrier.Show(bless, fromIndex, _slots);
         Refresh();
     }
 
@@ -200,7 +211,7 @@ public sealed class BlessBingoPopupController : Component
     {
         if (_placement is not { InHand: { } inHand } placement) return;
         var promised = (BlessInstance?[,])placement.Board.Clone();
-        if (Hand.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot)) promised.Put(slot, inHand);
+        if (Carrier.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot)) promised.Put(slot, inHand);
         view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(promised));
     }
 

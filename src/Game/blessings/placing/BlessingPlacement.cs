@@ -142,6 +142,15 @@ public sealed class BlessingPlacement
         return true;
     }
 
+    /// <summary>Where the new one may go at once: a cursed slot only when there is no other one.</summary>
+    public int? Offered(Func<int, bool> isCursed)
+    {
+        if (Only is { } only) return only;
+        for (int slot = 0; slot < Board.Length; slot++)
+            if (Board.At(slot) is null && !_isLocked(slot) && !isCursed(slot)) return slot;
+        return FirstFree(except: null);
+    }
+
     /// <summary>A cursed slot is free as well.</summary>
     int? FirstFree(int? except)
     {

@@ -18,12 +18,13 @@ public sealed class CampArrival
     {
         _game = game;
         Hold = new(game);
-        Gifts = new(game, Hold);
-        Packages = new(game, Hold);
-        (_introductions, _bossBlessings) = (new(game, Hold), new(game));
+        Gifts = new(game, Hold, News);
+        Packages = new(game, Hold, News);
+        (_introductions, _bossBlessings) = (new(game, Hold, News), new(game));
     }
 
     public InputHold Hold { get; }
+    public NewThings News { get; } = new();
     public GiftSteps Gifts { get; }
     public PackageSteps Packages { get; }
 
@@ -80,7 +81,11 @@ public sealed class CampArrival
     }
 
     /// <summary>A lesson has begun, which is enough for one arrival.</summary>
-    public void NotifyMandatoryTutorialStartedAtCamp() => Packages.BlockByLesson();
+    public void NotifyMandatoryTutorialStartedAtCamp()
+    {
+        Packages.BlockByLesson();
+        News.Open();
+    }
 
     /// <summary>Nothing of it belongs to another scene.</summary>
     internal void Forget()
@@ -166,8 +171,9 @@ public sealed class CampArrival
         INoticeBoard? board = null;
         try
         {
-            if (!showsNotice || _wasNoticeChecked || (board = Game.Find<INoticeBoard>()) is null) yield break;
+            if (!showsNotice || _wasNoticeChecked || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null) yield break;
             _wasNoticeChecked = true;
+            News.Open();
             yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
         }
         finally { Hold.Release(); }

@@ -5,7 +5,7 @@ using OutGame.Auth;
 using OutGame.IAP;
 
 /// <summary>What the campaign has opened is introduced once to each account of this device.</summary>
-public sealed class FeatureIntroductions(GameManager game, InputHold hold)
+public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewThings news)
 {
     const string SecondChapter = "main_002";
     const float LongestReadingSeconds = 120;
@@ -26,16 +26,18 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold)
         // All rules before the first one is shown, and for the account that is here now.
         string account = AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
         List<Introduction> due = [.. _all.Where(one => Game.Of<KeyValueStore>().GetInt(one.KeyOf(account)) != 1 && one.IsOpen())];
-        if (due.Count == 0) yield break;
+        if (due.Count == 0 || !news.MayOpen) yield break;
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
         foreach (Introduction one in due)
         {
+            if (!news.MayOpen) yield break;
             bool wasShown = false;
             foreach (Func<PopupCanvasManager, bool> open in one.Panels)
             {
                 if (PopupCanvasManager.InstanceOrNone is not { } hub || !open(hub)) continue;
                 wasShown = true;
+                news.Open();
                 LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
                 yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
                 if (hub.IsAlive) hub.CloseTutorialContentsOpenPopup();

@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Boot;
 
 /// <summary>The gifts of the day. Dudi's board comes once in an arrival: by itself, or right after the usual gift was taken.</summary>
-public sealed class GiftSteps(GameManager game, InputHold hold)
+public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 {
     const float LongestAnswerSeconds = 15, LongestReadingSeconds = 120, LongestOpeningSeconds = 3, LongestVisitSeconds = 180, LongestDecisionSeconds = 5, BreathSeconds = 0.3f;
 
@@ -22,10 +22,11 @@ public sealed class GiftSteps(GameManager game, InputHold hold)
         game.SetCampEntryPhase(GameManager.CampEntryPhase.EntryChecks);
         hold.Release();
         if (!opensGift) yield break;
-        if (Gifts is { } gifts)
+        if (Gifts is { } gifts && news.MayOpen)
         {
             yield return Co_WaitForDecision();
             OpenAsDecided(gifts);
+            if (gifts.IsOpen) news.Open();
             yield return Co_WaitUntilClosed(gifts);
             if (!_wasWelcomed && !IsRewardFollowed && HasWelcome) yield return Co_Welcome(gifts);
             yield return Co_WaitUntilClosed(gifts);
@@ -80,7 +81,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold)
 
     IEnumerator Co_Welcome(IDailyGifts gifts)
     {
-        if (_wasWelcomed || !HasWelcome) yield break;
+        if (_wasWelcomed || !HasWelcome || !news.MayOpen) yield break;
         Task<bool> opened = gifts.TryAutoOpenWelcomePopupAsync(allowServerFallback: false);
         yield return Wait.While(() => !opened.IsCompleted, LongestAnswerSeconds);
         if (opened is not { IsCompletedSuccessfully: true, Result: true })
@@ -89,6 +90,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold)
             yield break;
         }
         _wasWelcomed = true;
+        news.Open();
         yield return Wait.While(() => !gifts.IsWelcomeOpen, LongestOpeningSeconds);
         yield return Wait.RealSeconds(BreathSeconds);
         yield return Wait.While(() => gifts.IsWelcomeOpen, LongestReadingSeconds);

@@ -9,7 +9,7 @@ using Step = CampArrivalFlowManager.Step;
 /// At most one package opens by itself when the hero arrives, after everything else. The server is asked what to offer, and whoever
 /// is slow to answer is not waited for.
 /// </summary>
-public sealed class PackageSteps(GameManager game, InputHold hold)
+public sealed class PackageSteps(GameManager game, InputHold hold, NewThings news)
 {
     /// <summary>Since the server was asked, and since somebody could notice it.</summary>
     const float LongestSyncSeconds = 4, LongestSeenSeconds = 1.25f;
@@ -62,7 +62,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
                 yield break;
             }
             if (sync.Task.Exception is { } problem) Log.Warning($"[CampEntry] the offers are those of before: {problem.GetBaseException().Message}");
-            _candidates = [.. Offers.CollectAutoPopupCandidates()];
+            if (news.MayOpen) _candidates = [.. Offers.CollectAutoPopupCandidates()];
         }
         finally
         {
@@ -124,19 +124,22 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
     }
 
     /// <summary>The server has just chosen it, so it opens without another question.</summary>
-    static IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates)
+    IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates)
     {
         ICampOffers offers = Offers;
+        if (!news.MayOpen) yield break;
         foreach (Candidate candidate in candidates)
         {
             if (!offers.CanPresentAutoPopup(candidate)) continue;
             switch (candidate.Presentation)
             {
                 case LimitedPackageCampService.AutoPopupPresentation.SinglePackage when !string.IsNullOrWhiteSpace(candidate.PackageId):
+                    news.Open();
                     offers.PrepareAutoPopupOpen(candidate.PackageId);
                     yield return offers.Co_OpenPackageAndWaitUntilClosed(candidate.PackageId);
                     yield break;
                 case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle when candidate.BundleEntries.Count > 0:
+                    news.Open();
                     offers.PrepareAutoPopupOpen(candidate.BundleKey);
                     yield return offers.Co_OpenStepUpBundleAndWaitUntilClosed(candidate.BundleEntries, candidate.BundleKey);
                     yield break;

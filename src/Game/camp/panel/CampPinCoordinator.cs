@@ -204,13 +204,8 @@ public sealed class CampPinCoordinator
     static async Task<bool?> HasLetters()
     {
         if (AuthRuntimeContext.Instance.FirebaseUid is null) return null;
-        try
-        {
-            StartupBadgeSummaryResponse summary = await BackendClients.Startup.GetBadgeSummaryAsync(new() { topics = [.. FCMManager.BuildLogicalMailAudienceTopicSnapshot() ?? []], appVersion = Application.Version }, CancellationToken.None);
-            if (summary.ok) return summary.mailHasClaimable;
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { }
-        try { return (await MailService.GetInboxAsync(forceRefresh: false)).Exists(static mail => !mail.claimed); }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { return null; }
+        var asked = new StartupBadgeSummaryRequest { topics = [.. FCMManager.BuildLogicalMailAudienceTopicSnapshot() ?? []], appVersion = Application.Version };
+        if ((await BackendClient.Ask(BackendClients.Startup.GetBadgeSummaryAsync(asked, CancellationToken.None))).Granted is { } summary) return summary.mailHasClaimable;
+        return (await BackendClient.Ask(MailService.GetInboxAsync(forceRefresh: false))).Granted?.Exists(static mail => !mail.claimed);
     }
 }

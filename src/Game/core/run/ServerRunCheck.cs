@@ -15,33 +15,17 @@ static class ServerRunCheck
     {
         // It can't know a run whose beginning still waits here.
         while (IsStartWaiting(runId)) await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), Game.Current.Clock, ct);
-        try
-        {
-            RunValidateContinueResponse answer = await BackendClients.Save.ValidateContinueAsync(runId, ct);
-            if (!answer.ok) return AnswerOf(answer.error);
-            return answer.runInProgress ? Answer.GoesOn : Answer.IsOver;
-        }
-        catch (BackendApiException refusal) { return AnswerOf(refusal.Code); }
-        catch (BackendCallException) { return Answer.GoesOn; }
+        ServerAnswer<RunValidateContinueResponse> answer = await BackendClient.Ask(BackendClients.Save.ValidateContinueAsync(runId, ct));
+        return answer.Granted is { runInProgress: false } ? Answer.IsOver : AnswerOf(answer.Refused);
     }
 
     /// <summary>Tells it to which floor the hero goes. Null when nothing came that counts.</summary>
     public static async Task<Answer?> AskFloor(int next, CancellationToken ct)
     {
         if (SaveLoadDataManager.Instance is not { } save) return null;
-        try
-        {
-            SaveCheckpointResponse answer = await BackendClients.Save.CheckpointAsync(new() { runId = save.ActiveRun.runId, nextFloor = next, stageIndex = save.CurrentStageIndex, stageType = (int)save.CurrentStage, survivedFloor1Based = next + 1 }, ct);
-            return answer.ok ? Answer.GoesOn : Refused(answer.error);
-        }
-        catch (BackendApiException refusal) { return Refused(refusal.Code); }
-        catch (BackendCallException) { return null; }
-
-        Answer? Refused(string code)
-        {
-            Log.Warning($"[checkpoint] the server refuses floor {next} of run {DurableOutboundQueue.UidSuffix(save.ActiveRun.runId)}: {code}");
-            return AnswerOf(code) == Answer.BelongsToAnother ? Answer.BelongsToAnother : null;
-        }
+        var floor = new SaveCheckpointRequest { runId = save.ActiveRun.runId, nextFloor = next, stageIndex = save.CurrentStageIndex, stageType = (int)save.CurrentStage, survivedFloor1Based = next + 1 };
+        ServerAnswer<SaveCheckpointResponse> answer = await BackendClient.Ask(BackendClients.Save.CheckpointAsync(floor, ct));
+        return answer.Granted is not null ? Answer.GoesOn : AnswerOf(answer.Refused) == Answer.BelongsToAnother ? Answer.BelongsToAnother : null;
     }
 
     static Answer AnswerOf(string? code) => code switch

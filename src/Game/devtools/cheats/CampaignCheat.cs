@@ -26,18 +26,14 @@ public sealed class CampaignCheat
             Tell("cheat.progress.no_developer");
             return;
         }
-        (IsUnderWay, int account) = (true, AccountScopedCacheCoordinator.CurrentGeneration);
+        IsUnderWay = true;
         Tell("cheat.progress.asked", last + 1);
-        MergeHighestNormalStageClearedResponse? answer = null;
-        string failure = "cheat.progress.refused";
-        try { answer = await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last, CancellationToken.None); }
-        catch (BackendApiException refusal) { failure = refusal.Code == NoDeveloper ? "cheat.progress.no_developer" : failure; }
-        catch (BackendCallException) { failure = "cheat.progress.unanswered"; }
-        finally { IsUnderWay = false; }
+        ServerAnswer<MergeHighestNormalStageClearedResponse> answer = await BackendClient.Ask(BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last, CancellationToken.None));
+        IsUnderWay = false;
         // Somebody else plays by now, and it isn't his.
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration || SaveLoadDataManager.InstanceOrNone != save) return;
-        if (answer is { ok: true, campaignProgress: not null } && answer.highestNormalStageCleared >= last) Take(save, answer);
-        else Tell(failure);
+        if (answer.IsForAnother || SaveLoadDataManager.InstanceOrNone != save) return;
+        if (answer.Granted is { campaignProgress: not null } granted && granted.highestNormalStageCleared >= last) Take(save, granted);
+        else Tell(answer.IsUnanswered ? "cheat.progress.unanswered" : answer.Refused == NoDeveloper ? "cheat.progress.no_developer" : "cheat.progress.refused");
     }
 
     static void Take(SaveLoadDataManager save, MergeHighestNormalStageClearedResponse answer)

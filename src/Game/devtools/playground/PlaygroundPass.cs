@@ -44,11 +44,9 @@ public sealed class PlaygroundPass : Component
             _isBusy = true;
             try
             {
-                await play();
-                if (await PassService.GetBattlePassListAsync(forceRefresh: true) is { } all) PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(all.Find(pass => pass.progressionMode == mode)?.passId, openPurchaseConfirmBattlePass: false);
+                // Perhaps nobody answers, or somebody else plays by now.
+                if ((await BackendClient.Ask(play())).Granted is not null && await PassService.GetBattlePassListAsync(forceRefresh: true) is { } all) PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(all.Find(pass => pass.progressionMode == mode)?.passId, openPurchaseConfirmBattlePass: false);
             }
-            // Nobody answers, or somebody else plays by now.
-            catch (BackendCallException) { }
             finally { _isBusy = false; }
         }
     }

@@ -43,13 +43,9 @@ public sealed class PlaygroundQuests : Component
         if (AchievementManager.InstanceOrNone is not { } achievements) return;
         foreach ((AchievementTriggerType counts, int amount) in (ReadOnlySpan<(AchievementTriggerType, int)>)[(AchievementTriggerType.ClearRoom, 60), (AchievementTriggerType.CollectGold, 775), (AchievementTriggerType.CollectKey, 22),
             (AchievementTriggerType.CollectPickaxe, 14), (AchievementTriggerType.KillBossWithoutHit, 1)]) achievements.UpdateProgress(counts, amount);
-        try
-        {
-            if (await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None) is { ok: true } answer)
-                CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
-        }
-        // Nobody answers, somebody else plays by now, or he is no developer.
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { return; }
+        // Otherwise nobody answers, somebody else plays by now, or he is no developer.
+        if ((await BackendClient.Ask(BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(CampaignProgressService.LegacyChapterOneNormalLastStageIndex, CancellationToken.None))).Granted is not { } answer) return;
+        CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         achievements.RefreshFromSaveCache(emitEvents: true);
     }
 

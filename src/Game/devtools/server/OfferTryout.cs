@@ -7,17 +7,10 @@ public sealed class OfferTryout : Tryout
 {
     protected override void Created()
     {
-        On("home", Key.B, static () => Try(GoHome).Watch("going home"));
+        On("home", Key.B, static () => BackendClient.Ask(GoHome()).Watch("going home"));
         On("end", Key.E, End);
-        On("steps", Key.T, static () => Try(LearnUsage).Watch("what leads to the steps"));
+        On("steps", Key.T, static () => BackendClient.Ask(LearnUsage()).Watch("what leads to the steps"));
         On("supplies", Key.U, static () => PopupCanvasManager.Instance?.GetLimitedPackagePopup().OpenPickupPackage(null, null));
-    }
-
-    static async Task Try(Func<Task> what)
-    {
-        try { await what(); }
-        // Nobody answers, or somebody else plays by now.
-        catch (BackendCallException) { }
     }
 
     /// <summary>After the first summons, so that there is something to offer.</summary>

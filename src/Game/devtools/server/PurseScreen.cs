@@ -53,14 +53,11 @@ public sealed class PurseScreen : Component
     async Task Compare(UserCurrencyManager purse)
     {
         Dictionary<string, long> told = [];
-        if (!Line.IsCut)
-            try
-            {
-                foreach (WalletBalanceEntry entry in (await BackendClients.Wallet.GetBalancesAsync(Lifetime)).entries ?? []) told[entry.currency] = entry.amount;
-                WalletSatietyResponse satiety = await BackendClients.Wallet.GetSatietyAsync(Lifetime);
-                (told["satiety"], told["goldenKey"]) = (satiety.satiety, satiety.goldenKey);
-            }
-            catch (BackendCallException) { told.Clear(); }
+        if (!Line.IsCut && (await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(Lifetime))).Said?.entries is { } entries && (await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(Lifetime))).Said is { } satiety)
+        {
+            foreach (WalletBalanceEntry entry in entries) told[entry.currency] = entry.amount;
+            (told["satiety"], told["goldenKey"]) = (satiety.satiety, satiety.goldenKey);
+        }
         Dictionary<string, int> here = new() { ["StarGem"] = purse.StarGem, ["StarSeed"] = purse.StarSeed, ["goldenKey"] = purse.GoldenKey, ["satiety"] = purse.Satiety };
         foreach (PurseRow row in _rows) (row.device.Value, row.server.Value) = ($"{here[row.what]}", told.TryGetValue(row.what, out long count) ? $"{count}" : "—");
         waiting.Show("purse.waiting", $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count}");

@@ -82,19 +82,7 @@ public static class ItemUses
     static async Task<bool> Redeem(LookTicket ticket)
     {
         if (!await HasEnough(ticket.ticket, 1)) return false;
-        try
-        {
-            if (await HeroPurchases.Redeem(ticket, CancellationToken.None) is { ok: false } refused)
-            {
-                Log.Warning($"[CollectionUI] {ticket.ticket} was refused: {refused.error}");
-                return false;
-            }
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
-        {
-            Log.Warning($"[CollectionUI] {ticket.ticket} can't be used: {problem.Message}");
-            return false;
-        }
+        if ((await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is null) return false;
         if (PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
         PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(ticket.hero, ticket.look);
         return true;

@@ -142,22 +142,16 @@ public static class EquipmentMutationRecovery
     static async Task<EquipmentMutationResponse?> Send(ItemMutationJournal.Scope scope, Func<Task<EquipmentMutationResponse>> send, bool isEquip)
     {
         for (int tried = 0; tried < Tries && scope.IsCurrent; tried++)
-            try
+        {
+            ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(EquipmentService.InTurn(() =>
             {
-                EquipmentMutationResponse answer = await EquipmentService.InTurn(() =>
-                {
-                    EquipmentService.InvalidateEquipmentStateReads();
-                    return send();
-                });
-                if (!scope.IsCurrent) return null;
-                if (answer.items is not null ? answer.ok || answer.error.Length > 0 : !answer.ok && answer.error == ForGood) return answer;
-            }
-            catch (BackendApiException refusal) when (refusal.IsForGood || isEquip && refusal.Code == "FAILED_PRECONDITION")
-            {
-                Log.Warning($"[EquipmentMutationRecovery] refused for good: {refusal.Code}");
-                return scope.IsCurrent ? new() { error = ForGood } : null;
-            }
-            catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[EquipmentMutationRecovery] Response unavailable: {problem.GetType().Name}"); }
+                EquipmentService.InvalidateEquipmentStateReads();
+                return send();
+            }));
+            if (!scope.IsCurrent) return null;
+            if (answer.IsForGood || isEquip && answer.Problem is BackendApiException { Code: "FAILED_PRECONDITION" }) return new() { error = ForGood };
+            if (answer.Said is { } said && (said.items is not null ? said.ok || said.error.Length > 0 : !said.ok && said.error == ForGood)) return said;
+        }
         return null;
     }
 

@@ -37,16 +37,11 @@ public static partial class EquipmentService
             store.SetText(name, string.Create(CultureInfo.InvariantCulture, $"{key = NewKey}|{delta}"));
             store.Flush();
         }
-        try
-        {
-            InvalidateEquipmentStateReads();
-            EquipmentUpgradeResponse answer = await Client.UpgradeAsync(new() { slot = slot, delta = delta, idempotencyKey = key }, CancellationToken.None);
-            if (!scope.IsCurrent) return null;
-            store.Delete(name);
-            store.Flush();
-            return answer;
-        }
-        catch (Exception problem) when (IsOfServer(problem, $"Upgrade slot={slot} delta={delta}")) { return null; }
+        InvalidateEquipmentStateReads();
+        if ((await BackendClient.Ask(Client.UpgradeAsync(new() { slot = slot, delta = delta, idempotencyKey = key }, CancellationToken.None))).Said is not { } answer || !scope.IsCurrent) return null;
+        store.Delete(name);
+        store.Flush();
+        return answer;
     }
 
     static int LevelOf(EquipmentSlotLevelsDto levels, string slot) => slot switch

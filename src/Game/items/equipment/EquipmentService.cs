@@ -23,21 +23,16 @@ public static partial class EquipmentService
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         State state = Own;
         int changes = state.Changes;
-        try
-        {
-            EquipmentValidateResponse answer = await Client.ValidateEquippedLoadoutAsync(CancellationToken.None);
-            if (!scope.IsCurrent || changes != state.Changes || answer.equipment is null) return null;
-            Keep(MapFirebaseEntries(answer.equipment));
-            return new() { ok = answer.ok, error = answer.error, equipment = MapFirebaseEntries(answer.equipment) };
-        }
-        catch (Exception problem) when (IsOfServer(problem, "Validate")) { return null; }
+        if ((await BackendClient.Ask(Client.ValidateEquippedLoadoutAsync(CancellationToken.None))).Said is not { equipment: { } equipment } answer || !scope.IsCurrent || changes != state.Changes) return null;
+        Keep(MapFirebaseEntries(equipment));
+        return new() { ok = answer.ok, error = answer.error, equipment = MapFirebaseEntries(equipment) };
     }
 
     public static Task<List<EquipmentEntryDto>?> AddEquipmentAsync(int itemId, int currentRarity, int enhancementLevel)
     {
         var request = new EquipmentAddRequest { itemId = itemId, currentRarity = currentRarity, enhancementLevel = enhancementLevel, idempotencyKey = NewKey };
         int before = Own.Known.Equipment?.Count ?? int.MaxValue;
-        return ChangeOrLook($"Add itemId={itemId}", () => Client.AddAsync(request, CancellationToken.None), pieces => pieces.Count > before);
+        return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => pieces.Count > before);
     }
 
     /// <summary>All together. The server may refuse that, or have lost it; then one by one.</summary>
@@ -50,7 +45,7 @@ public static partial class EquipmentService
         };
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         int? before = Own.Known.Equipment?.Count;
-        Reply reply = await Change($"AddBatch count={entries.Count}", () => Client.AddBatchAsync(request, CancellationToken.None));
+        Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
         if (reply.Pieces is not null) return reply.Pieces;
         if (reply.IsSilent)
         {
@@ -67,19 +62,19 @@ public static partial class EquipmentService
     public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
     {
         var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = NewKey };
-        return ChangeOrLook("Delete", () => Client.DeleteAsync(request, CancellationToken.None), pieces => !pieces.Exists(piece => piece.InstanceId == instanceId));
+        return ChangeOrLook(() => Client.DeleteAsync(request, CancellationToken.None), pieces => !pieces.Exists(piece => piece.InstanceId == instanceId));
     }
 
     public static Task<List<EquipmentEntryDto>?> SetProtectedAsync(string instanceId, bool isProtected)
     {
         var request = new EquipmentSetProtectedRequest { instanceId = instanceId, isProtected = isProtected, idempotencyKey = NewKey };
-        return ChangeOrLook("SetProtected", () => Client.SetProtectedAsync(request, CancellationToken.None), pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected));
+        return ChangeOrLook(() => Client.SetProtectedAsync(request, CancellationToken.None), pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected));
     }
 
     public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
     {
         var request = new EquipmentResetRequest { idempotencyKey = NewKey };
-        return ChangeOrLook("Reset", () => Client.ResetAsync(request, CancellationToken.None), static pieces => pieces.Count == 0);
+        return ChangeOrLook(() => Client.ResetAsync(request, CancellationToken.None), static pieces => pieces.Count == 0);
     }
 
     public static async Task<List<EquipmentEntryDto>?> MergeEquipmentAsync(List<string>? instanceIdsToRemove, int newItemId, int currentRarity, string baseInstanceId) => Listed(await EquipmentMutationRecovery.MergeAsync(new()
@@ -169,45 +164,34 @@ public static partial class EquipmentService
     static async Task<EquipmentStateCache?> Fetch(ItemMutationJournal.Scope scope, int number)
     {
         State state = Own;
-        try
-        {
-            EquipmentStateResponse answer = await Client.GetStateAsync(CancellationToken.None);
-            if (!scope.IsCurrent || number != state.Reads || answer.items is null) return null;
-            var found = new EquipmentStateCache { Equipment = MapFirebaseEntries(answer.items), SlotLevels = Levels(answer.slotLevels) };
-            (state.Known, state.Ends) = (Copy(found), Now + TimeSpan.FromSeconds(StateSeconds));
-            return found;
-        }
-        catch (Exception problem) when (IsOfServer(problem, "GetState")) { return null; }
+        if ((await BackendClient.Ask(Client.GetStateAsync(CancellationToken.None))).Said is not { items: { } items } answer || !scope.IsCurrent || number != state.Reads) return null;
+        var found = new EquipmentStateCache { Equipment = MapFirebaseEntries(items), SlotLevels = Levels(answer.slotLevels) };
+        (state.Known, state.Ends) = (Copy(found), Now + TimeSpan.FromSeconds(StateSeconds));
+        return found;
     }
 
     /// <summary>After a lost answer the list tells whether it was done.</summary>
-    static async Task<List<EquipmentEntryDto>?> ChangeOrLook(string what, Func<Task<EquipmentMutationResponse>> send, Predicate<List<EquipmentEntryDto>> isDone)
+    static async Task<List<EquipmentEntryDto>?> ChangeOrLook(Func<Task<EquipmentMutationResponse>> send, Predicate<List<EquipmentEntryDto>> isDone)
     {
-        Reply reply = await Change(what, send);
+        Reply reply = await Change(send);
         return reply.IsSilent && await GetEquipmentAsync(forceRefresh: true) is { } now && isDone(now) ? now : reply.Pieces;
     }
 
     /// <param name="send">Always the same request: a second time counts only if the first was lost.</param>
-    static Task<Reply> Change(string what, Func<Task<EquipmentMutationResponse>> send)
+    static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         return InTurn(async () =>
         {
             for (int tried = 0; tried < Tries && scope.IsCurrent; tried++)
-                try
-                {
-                    InvalidateEquipmentStateReads();
-                    EquipmentMutationResponse answer = await send();
-                    if (!scope.IsCurrent || !answer.ok || answer.items is null) return default;
-                    Confirm(answer.items);
-                    return new Reply(MapFirebaseEntries(answer.items), false);
-                }
-                catch (BackendApiException refusal) when (refusal.IsForGood)
-                {
-                    IsOfServer(refusal, what);
-                    return default;
-                }
-                catch (Exception problem) when (IsOfServer(problem, what)) { }
+            {
+                InvalidateEquipmentStateReads();
+                ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(send());
+                if (!scope.IsCurrent || answer.IsForGood || answer.Said is { ok: false } or { items: null }) return default;
+                if (answer.Granted is not { items: { } pieces }) continue;
+                Confirm(pieces);
+                return new Reply(MapFirebaseEntries(pieces), false);
+            }
             return new Reply(null, scope.IsCurrent);
         });
     }
@@ -233,14 +217,6 @@ public static partial class EquipmentService
     };
 
     static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) => told is null ? null : new() { Earring = told.Earring, Necklace = told.Necklace, Ring = told.Ring, Bracelet = told.Bracelet };
-
-    /// <summary>The server or the way there; anything else is a mistake of ours.</summary>
-    static bool IsOfServer(Exception problem, string what)
-    {
-        if (problem is not (BackendApiException or BackendCallException)) return false;
-        Log.Warning(problem is BackendApiException refusal ? $"[Firebase][equipment] {what} api error code={refusal.Code} status={refusal.HttpStatus}" : $"[Firebase][equipment] {what} failed: {problem.Message}");
-        return true;
-    }
 
     /// <param name="IsSilent">Nobody knows whether it was done.</param>
     readonly record struct Reply(List<EquipmentEntryDto>? Pieces, bool IsSilent);

@@ -31,6 +31,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>Where the window leaves that much room on each side of the canvas; 0 = the same.</summary>
     public float wideUnfocusedScale, wideCardSpacing, wideRoom = 400;
 
+    /// <summary>On each side of the one in front. More would hide what stands beside the row.</summary>
+    public float mostBeside = 100;
+
     readonly List<ChoiceCard> _activeCards = [];
     ChoiceCard? _focusedCard;
     Routine? _presentation;
@@ -152,7 +155,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     protected override void Drag(Pointer pointer)
     {
-        if (_dragging) ScrollTo(_dragStartScrollPos + pointer.Position.X - _dragStartPos);
+        if (_dragging) ScrollTo(_dragStartScrollPos + (pointer.Position.X - _dragStartPos) / Object.ToWorld.M11);
     }
 
     protected override void DragEnded(Pointer pointer)
@@ -248,7 +251,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
             float x = Spacing * card.CardIndex + _virtualScrollPos, far = Math.Clamp(Math.Abs(x) / Spacing, 0, 1);
             if (card.Object.Get<Box>() is { } box) box.Shift = new(x, 0);
             card.Object.LocalScale = new(float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, far));
-            card.canvasGroup.alpha = float.Lerp(1, unfocusedAlpha, far) * (IsSkipSlot(card) ? _skipPresentationAlpha : 1);
+            card.canvasGroup.alpha = float.Lerp(1, unfocusedAlpha, far) * (IsSkipSlot(card) ? _skipPresentationAlpha : 1) * Math.Clamp(mostBeside + 1 - Math.Abs(x) / Spacing, 0, 1);
             card.glowImage.tint = card.glowImage.tint.WithAlpha(KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach));
             card.Object.Place = 0;
         }

@@ -24,40 +24,30 @@ public sealed partial class AchievementManager
     {
         if (_isTelling || Server is not { } server || !AuthRuntimeContext.Instance.HasSession) return;
         RefreshFromSaveCache(emitEvents: true);
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         _isTelling = true;
-        try
-        {
-            List<AchievementProgressEntryFb> counted = Counted(server);
-            AchievementStateResponse answer = await BackendClients.Achievement.ReportProgressAsync(new() { catalogId = Catalog, progressEntries = counted, clientTimestampTicks = server.achievementLastSyncedAtTicks }, CancellationToken.None);
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration) ReplaceState(answer, counted);
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[achievements] the server didn't hear of them: {problem.Message}"); }
-        finally { _isTelling = false; }
+        List<AchievementProgressEntryFb> counted = Counted(server);
+        var report = new AchievementReportRequest { catalogId = Catalog, progressEntries = counted, clientTimestampTicks = server.achievementLastSyncedAtTicks };
+        if ((await BackendClient.Ask(BackendClients.Achievement.ReportProgressAsync(report, CancellationToken.None))).Said is { } answer) ReplaceState(answer, counted);
+        _isTelling = false;
     }
 
     /// <summary>Takes the reward of one step, or with step 0 all that wait. Nobody gets an exception.</summary>
     /// <returns>What it brought, by things; empty when it was paid before. The error is empty when all went well, and null without an answer.</returns>
     public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         List<AchievementProgressEntryFb> counted = Server is { } server ? Counted(server) : [];
-        try
-        {
-            AchievementStateResponse answer = await ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None);
-            if (!RewardSettlement.IsCurrentAccount(asked)) return ("", []);
-            ReplaceState(answer, counted);
-            if (!answer.ok) return (answer.error switch { AlreadyClaimed => "", "" => Unknown, var error => error }, []);
-            if (answer.idempotent || answer.grantedRewards.Count > 0) RewardSettlement.ApplyConfirmed(RewardSettlement.From(answer.grantedRewards), freshGrant: !answer.idempotent);
-            return ("", answer.grantedRewards.GroupBy(static reward => reward.rewardKey).ToDictionary(static rewards => rewards.Key, static rewards => rewards.Sum(static reward => reward.amount)));
-        }
-        catch (BackendApiException refusal) { return (refusal.Code is { Length: > 0 } code ? code : Unknown, []); }
-        catch (BackendCallException)
+        ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None));
+        if (answer.IsForAnother) return ("", []);
+        if (answer.Said is { } state) ReplaceState(state, counted);
+        if (answer.Refused is { } reason) return (reason switch { AlreadyClaimed => "", "" => Unknown, _ => reason }, []);
+        if (answer.Granted is not { } granted)
         {
             // It may have been paid all the same.
-            if (RewardSettlement.IsCurrentAccount(asked)) ReadAll().Watch("reading achievements");
+            ReadAll().Watch("reading achievements");
             return (null, []);
         }
+        if (granted.idempotent || granted.grantedRewards.Count > 0) RewardSettlement.ApplyConfirmed(RewardSettlement.From(granted.grantedRewards), freshGrant: !granted.idempotent);
+        return ("", granted.grantedRewards.GroupBy(static reward => reward.rewardKey).ToDictionary(static rewards => rewards.Key, static rewards => rewards.Sum(static reward => reward.amount)));
     }
 
     /// <summary>Only asks: the answer is for the caller to apply.</summary>

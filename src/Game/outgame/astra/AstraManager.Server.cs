@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>What the server says to the upgrades. Those that it has yet to hear of stay as they are here.</summary>
@@ -44,14 +43,7 @@ public partial class AstraManager
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int bought = _bought;
-        AstraGetStateResponse answer;
-        try { answer = await FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
-        {
-            Log.Warning($"[Astra] astraGetState failed reason={reason}: {problem.Message}");
-            return;
-        }
-        if (Save is null || !RewardSettlement.IsCurrentAccount(asked)) return;
+        if ((await BackendClient.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None))).Granted is not { } answer || Save is null) return;
         if (!IsAnyUntold) Take(answer.attackLevel, answer.hpLevel, isNewest: bought == _bought);
         TakeSeeds(answer.starSeedBalance, isRepeated: false, asked);
         // Something was bought and answered meanwhile.

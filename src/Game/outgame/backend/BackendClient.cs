@@ -23,8 +23,21 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         try { answer = new(await call); }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { answer = new(problem); }
         if (account != AccountScopedCacheCoordinator.CurrentGeneration) return new(new OperationCanceledException("Another account plays by now."), isForAnother: true);
-        if (answer.Granted is null && answer.Problem is not OperationCanceledException) Log.Warning($"[server] {answer}");
+        // Without a reason there is nothing to tell: some functions say nothing when there is nothing.
+        if (answer is { Problem: not null and not OperationCanceledException } or { Refused.Length: > 0 }) Log.Warning($"[server] {answer}");
         return answer;
+    }
+
+    /// <summary>For what tells no more than that it is done.</summary>
+    public static Task<ServerAnswer<object>> Ask(Task call, bool showLoading = false)
+    {
+        return Ask(Done(), showLoading);
+
+        async Task<object> Done()
+        {
+            await call;
+            return call;
+        }
     }
 
     /// <summary>

@@ -178,12 +178,7 @@ public static partial class CampaignProgressService
     /// <summary>For nobody who waits. A server that is away is normal life, and the camp soon asks again.</summary>
     public static async Task ReadAheadAsync()
     {
-        try
-        {
-            if (await RefreshAsync() is { ok: true }) return;
-            Log.Warning("[CampaignProgress] Camp warmup did not return authoritative progress.");
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or InvalidOperationException or OperationCanceledException) { Log.Info($"[CampaignProgress] {problem.Message}"); }
+        if ((await BackendClient.Ask(RefreshAsync())).Granted is null) Log.Warning("[CampaignProgress] Camp warmup did not return authoritative progress.");
     }
 
     /// <summary>False as long as the server counts other clears of the first chapter than this device.</summary>

@@ -65,22 +65,13 @@ public static class ChallengeChapterProgressService
             claims.RemoveAll(claim => claim.claimId == request.claimId);
             claims.Add(request);
         });
-        try
-        {
-            ChallengeChapterClaimResponse answer = await BackendClients.Campaign.ClaimChallengeChapterRewardAsync(request, CancellationToken.None);
-            if (answer is not { ok: true }) return answer;
-            Keep(uid, id, claims => claims.RemoveAll(claim => claim.claimId == request.claimId));
-            // Another account is none of its business.
-            if (Uid != uid) return null;
-            Apply(answer.progress);
-            if (answer.grantedRewards is { Count: > 0 }) UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
-            return answer;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
-        {
-            Log.Warning($"[ChallengeChapter] 보상 정산 실패 chapter={id}. 같은 claimId로 다음 진입 시 재시도합니다. {problem.GetType().Name}: {problem.Message}");
-            return null;
-        }
+        // Without an answer it is asked for again at the next visit, by the same name.
+        ServerAnswer<ChallengeChapterClaimResponse> said = await BackendClient.Ask(BackendClients.Campaign.ClaimChallengeChapterRewardAsync(request, CancellationToken.None));
+        if (said.Granted is not { } answer) return said.Said;
+        Keep(uid, id, claims => claims.RemoveAll(claim => claim.claimId == request.claimId));
+        Apply(answer.progress);
+        if (answer.grantedRewards is { Count: > 0 }) UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+        return answer;
     }
 
     /// <summary>Whatever wasn't paid yet, the oldest first. Gives the last answer.</summary>
@@ -95,19 +86,12 @@ public static class ChallengeChapterProgressService
 
     static async Task<ChallengeChapterProgressDto> LoadFromServerAsync(string id, ChapterCache cache)
     {
-        string uid = Uid;
-        try
+        ServerAnswer<ChallengeChapterProgressResponse> answer = await BackendClient.Ask(BackendClients.Campaign.GetChallengeChapterProgressAsync(id, CancellationToken.None));
+        if (answer.Problem is not null) cache.loadedFromServer = false;
+        if (answer.Granted is { progress: { } progress })
         {
-            if (await BackendClients.Campaign.GetChallengeChapterProgressAsync(id, CancellationToken.None) is { ok: true, progress: { } progress } && Uid == uid)
-            {
-                cache.loadedFromServer = true;
-                Apply(progress);
-            }
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
-        {
-            cache.loadedFromServer = false;
-            Log.Warning($"[ChallengeChapter] 진행도 조회 실패 chapter={id}. 로컬 표시 캐시를 유지합니다. {problem.GetType().Name}: {problem.Message}");
+            cache.loadedFromServer = true;
+            Apply(progress);
         }
         return cache.progress;
     }

@@ -63,38 +63,23 @@ public static class WaveModeProgressService
 
     static async Task<WaveModeClaimResponse?> ClaimAsync(WaveModeClaimRequest request, string uid, int epoch)
     {
-        try
-        {
-            WaveModeClaimResponse? answer = await BackendClients.WaveMode.ClaimClearAsync(request, CancellationToken.None);
-            if (answer is not { ok: true, progress: { } progress } || Now.Epoch != epoch || answer.claimId != request.claimId || progress.chapterId != request.chapterId) return null;
-            Confirm(progress);
-            List<WaveModeClaimRequest> pending = Pending(uid);
-            pending.RemoveAll(claim => claim.claimId == request.claimId);
-            Keep(uid, pending);
-            if (answer.grantedRewards is { Count: > 0 }) UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
-            return answer;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
-        {
-            Log.Warning($"[WaveMode] 완주 정산 보류: {request.chapterId}/{request.challengeLevel} ({problem.GetType().Name}). 같은 요청으로 재시도합니다.");
-            return null;
-        }
+        // Without an answer the same request is sent again.
+        if ((await BackendClient.Ask(BackendClients.WaveMode.ClaimClearAsync(request, CancellationToken.None))).Granted is not { progress: { } progress } answer
+            || Now.Epoch != epoch || answer.claimId != request.claimId || progress.chapterId != request.chapterId) return null;
+        Confirm(progress);
+        List<WaveModeClaimRequest> pending = Pending(uid);
+        pending.RemoveAll(claim => claim.claimId == request.claimId);
+        Keep(uid, pending);
+        if (answer.grantedRewards is { Count: > 0 }) UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+        return answer;
     }
 
     static async Task<bool> LoadAsync(string chapterId, int epoch)
     {
-        try
-        {
-            if (await BackendClients.WaveMode.GetProgressAsync(chapterId, CancellationToken.None) is not { ok: true, progress: { } progress } || Now.Epoch != epoch || progress.chapterId != chapterId) return false;
-            // A claim may have been quicker, and knows more.
-            if (!Now.Confirmed.ContainsKey(chapterId)) Confirm(progress);
-            return true;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
-        {
-            Log.Warning($"[WaveMode] 진행도 조회 보류: {chapterId} ({problem.GetType().Name}). 다음 진입 시 재시도합니다.");
-            return false;
-        }
+        if ((await BackendClient.Ask(BackendClients.WaveMode.GetProgressAsync(chapterId, CancellationToken.None))).Granted is not { progress: { } progress } || Now.Epoch != epoch || progress.chapterId != chapterId) return false;
+        // A claim may have been quicker, and knows more.
+        if (!Now.Confirmed.ContainsKey(chapterId)) Confirm(progress);
+        return true;
     }
 
     /// <summary>Answers may overtake each other, so nothing that was won is taken back.</summary>

@@ -29,26 +29,15 @@ public static partial class EventAttemptPendingStore
     {
         if (attempt is not { useServerEntryRefundV2: true, attemptId: { Length: > 0 } id }) return new(V2BeginDisposition.Rejected, error: "INVALID_PENDING_ATTEMPT");
         string uid = Uid;
-        RunBeginEventAttemptV2Response? answer;
-        try
+        ServerAnswer<RunBeginEventAttemptV2Response> said = await BackendClient.Ask(BackendClients.Save.BeginPaidEventEntryAsync(new()
         {
-            answer = await BackendClients.Save.BeginPaidEventEntryAsync(new()
-            {
-                attemptId = id, mode = attempt.mode, level = Math.Max(1, attempt.level), rewardMultiplier = Math.Max(1, attempt.rewardMultiplier),
-                appVersion = VersionOf(attempt), expectedEntryCostType = attempt.expectedEntryCostType, expectedEntryCostAmount = Math.Max(0, attempt.expectedEntryCostAmount), entryViaDailyAdSlot = attempt.entryViaDailyAdSlot,
-            }, CancellationToken.None);
-        }
-        catch (Exception problem) when (IsDefinitiveV2Unavailable(problem)) { return await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message); }
-        catch (BackendApiException refusal) when (refusal.HttpStatus is >= 400 and < 500)
-        {
-            Log.Warning($"[EventAttempt][EntryRefundV2] begin rejected but unresolved; preserving attempt={id} code={refusal.Code}");
-            return new(V2BeginDisposition.RetryRequired, error: refusal.Code.Length > 0 ? refusal.Code : refusal.Message);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[EventAttempt][EntryRefundV2] begin ambiguous; preserving attempt={id} error={problem.GetType().Name}");
-            return new(V2BeginDisposition.RetryRequired, error: problem.Message);
-        }
+            attemptId = id, mode = attempt.mode, level = Math.Max(1, attempt.level), rewardMultiplier = Math.Max(1, attempt.rewardMultiplier),
+            appVersion = VersionOf(attempt), expectedEntryCostType = attempt.expectedEntryCostType, expectedEntryCostAmount = Math.Max(0, attempt.expectedEntryCostAmount), entryViaDailyAdSlot = attempt.entryViaDailyAdSlot,
+        }, CancellationToken.None));
+        if (said is { IsForAnother: false, Problem: { } problem })
+            return IsDefinitiveV2Unavailable(problem) ? await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message)
+                : new(V2BeginDisposition.RetryRequired, error: problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal ? refusal.Code : problem.Message);
+        RunBeginEventAttemptV2Response? answer = said.Said;
         // It stays with the account that has paid, whose next start gives it back.
         if (Uid != uid) return new(V2BeginDisposition.RetryRequired, error: AccountChanged);
         // It may have been paid all the same.

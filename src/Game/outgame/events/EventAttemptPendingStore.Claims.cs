@@ -57,19 +57,13 @@ public static partial class EventAttemptPendingStore
         {
             const double SecondsBetween = 0.5;
             while (true)
-                try
-                {
-                    RunClaimEventRewardResponse? told = await BackendClients.Save.ClaimEventRewardAsync(attempt.attemptId, isWon, checkpointFloor, CancellationToken.None);
-                    if (told is not null || --tries < 1) return told;
-                }
-                catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
-                {
-                    Log.Warning($"[EventAttempt] no answer for {attempt.attemptId}: {problem.GetType().Name}");
-                    // Asked again, it would refuse again; only what the server was paid for is worth a second try.
-                    bool isRefused = problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
-                    if (isRefused && !attempt.useServerEntryRefundV2 || --tries < 1) return null;
-                    await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
-                }
+            {
+                ServerAnswer<RunClaimEventRewardResponse> told = await BackendClient.Ask(BackendClients.Save.ClaimEventRewardAsync(attempt.attemptId, isWon, checkpointFloor, CancellationToken.None));
+                // Asked again, it would refuse again; only what the server was paid for is worth a second try.
+                bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
+                if (told.Said is not null || told.IsForAnother || isRefused && !attempt.useServerEntryRefundV2 || --tries < 1) return told.Said;
+                await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
+            }
         }
     }
 
@@ -84,15 +78,10 @@ public static partial class EventAttemptPendingStore
     /// <summary>The server hears of it only now. False when it doesn't want to.</summary>
     static async Task<bool> TryRegister(PendingEventAttempt attempt)
     {
-        if (attempt.mode.Length == 0) return false;
-        try
+        return attempt.mode.Length > 0 && (await BackendClient.Ask(BackendClients.Save.BeginEventAttemptAsync(new()
         {
-            return await BackendClients.Save.BeginEventAttemptAsync(new()
-            {
-                attemptId = attempt.attemptId, mode = attempt.mode, level = attempt.level, rewardMultiplier = attempt.rewardMultiplier, entryCostType = attempt.entryCostType, entryCostAmount = attempt.entryCostAmount,
-            }, CancellationToken.None) is { ok: true };
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { return false; }
+            attemptId = attempt.attemptId, mode = attempt.mode, level = attempt.level, rewardMultiplier = attempt.rewardMultiplier, entryCostType = attempt.entryCostType, entryCostAmount = attempt.entryCostAmount,
+        }, CancellationToken.None))).Granted is not null;
     }
 
     static DurableOutboundQueue.RunBeginEventAttemptPayload PayloadOf(PendingEventAttempt attempt) => new()

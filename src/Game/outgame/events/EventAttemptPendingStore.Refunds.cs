@@ -13,24 +13,16 @@ public static partial class EventAttemptPendingStore
         string uid = Uid;
         if (Find(attemptId) is not { useServerEntryRefundV2: true } attempt) return new(terminal: true, refunded: false, "NO_PENDING_ATTEMPT");
         Change(attemptId, static entry => !entry.refundRequested && (entry.refundRequested = true));
-        RunRefundEventAttemptV2Response? answer;
-        try
+        ServerAnswer<RunRefundEventAttemptV2Response> said = await BackendClient.Ask(
+            BackendClients.Save.RefundPaidEventEntryAsync(new() { attemptId = attempt.attemptId, reason = string.IsNullOrWhiteSpace(reason) ? Failure : reason, appVersion = VersionOf(attempt) }, CancellationToken.None));
+        if (Uid != uid) return new(terminal: false, refunded: false, AccountChanged);
+        if (said.Problem is BackendApiException refusal && (IsTerminalRefundError(refusal.Code) || IsTerminalRefundError(refusal.RawBody)))
         {
-            answer = await BackendClients.Save.RefundPaidEventEntryAsync(new() { attemptId = attempt.attemptId, reason = string.IsNullOrWhiteSpace(reason) ? Failure : reason, appVersion = VersionOf(attempt) }, CancellationToken.None);
-        }
-        catch (BackendApiException refusal) when (IsTerminalRefundError(refusal.Code) || IsTerminalRefundError(refusal.RawBody))
-        {
-            if (Uid != uid) return new(terminal: false, refunded: false, AccountChanged);
             MarkResolved(attemptId);
             return new(terminal: true, refunded: false, refusal.Code.Length > 0 ? refusal.Code : refusal.Message);
         }
-        catch (Exception problem)
-        {
-            Log.Warning($"[EventAttempt][EntryRefundV2] refund deferred attempt={attemptId} error={problem.GetType().Name}");
-            return new(terminal: false, refunded: false, problem.Message);
-        }
-        if (Uid != uid) return new(terminal: false, refunded: false, AccountChanged);
-        if (answer is null) return new(terminal: false, refunded: false);
+        if (said.Problem is { } problem) return new(terminal: false, refunded: false, problem.Message);
+        if (said.Said is not { } answer) return new(terminal: false, refunded: false);
         string error = answer.error ?? "";
         bool isRefunded = answer.ok && IsOneOf(answer.status, "refunded", "alreadyRefunded");
         UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;

@@ -30,22 +30,15 @@ public static partial class DailyService
     public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(string? seasonId, int day, string? idempotencyKey)
     {
         string season = ResolveSeasonIdForApi(seasonId);
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        try
-        {
-            DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(new() { seasonId = season, day = day, idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey }, CancellationToken.None);
-            ClaimDailyResponse told = Read(answer, season);
-            if (!told.ok) Log.Warning($"[DailyGift] day {day} of {season} was refused: {told.reason}");
-            else if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-            {
-                // Midnight may have come before the answer, and then there is another one.
-                if (told.statusAfterClaim is not { canClaimToday: true }) MarkSessionClaimedToday(told.seasonId);
-                InvalidateDailyGiftCachesPublic(season);
-            }
-            return told;
-        }
-        catch (BackendApiException refusal) { return new() { seasonId = season, day = day, reason = refusal.Code, isUnanswered = !refusal.IsForGood && !refusal.IsAuthError }; }
-        catch (BackendCallException problem) { return new() { seasonId = season, day = day, reason = problem.Message, isUnanswered = true }; }
+        var claim = new DailyClaimRequest { seasonId = season, day = day, idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey };
+        ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None));
+        if (answer.Said is not { } said) return new() { seasonId = season, day = day, reason = answer.Refused ?? $"{answer}", isUnanswered = answer.Problem is not BackendApiException { IsForGood: true } and not BackendApiException { IsAuthError: true } };
+        ClaimDailyResponse told = Read(said, season);
+        if (!told.ok) return told;
+        // Midnight may have come before the answer, and then there is another one.
+        if (told.statusAfterClaim is not { canClaimToday: true }) MarkSessionClaimedToday(told.seasonId);
+        InvalidateDailyGiftCachesPublic(season);
+        return told;
     }
 
     /// <summary>Today's gift was taken.</summary>
@@ -97,8 +90,7 @@ public static partial class DailyService
 
     static async Task<DailyGiftStatus?> AskStatus(string season)
     {
-        DailyStatusResponse? told = await Try(() => BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None), season);
-        return told is not { ok: true } ? null : new()
+        return (await BackendClient.Ask(BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None))).Granted is not { } told ? null : new()
         {
             seasonId = told.seasonId.Length > 0 ? told.seasonId : season, currentDay = told.currentDay, lastClaimDate = told.lastClaimDate, claimedIndices = told.claimedIndices, canClaimToday = told.canClaimToday,
             seasonRewards = Read(told.seasonRewards), endDate = told.endDate,
@@ -107,22 +99,11 @@ public static partial class DailyService
 
     static async Task<List<DailyGiftOverviewEntry>?> AskOverview()
     {
-        DailyOverviewResponse? told = await Try(static () => BackendClients.Daily.GetOverviewAsync(CancellationToken.None), "all seasons");
-        return told is not { ok: true } ? null : [.. told.seasons.Select(static season => new DailyGiftOverviewEntry
+        return (await BackendClient.Ask(BackendClients.Daily.GetOverviewAsync(CancellationToken.None))).Granted is not { } told ? null : [.. told.seasons.Select(static season => new DailyGiftOverviewEntry
         {
             seasonId = season.seasonId, priority = season.priority, currentDay = season.currentDay, lastClaimDate = season.lastClaimDate, claimedIndices = season.claimedIndices, canClaimToday = season.canClaimToday,
             seasonRewards = Read(season.seasonRewards), endDate = season.endDate,
         })];
-    }
-
-    static async Task<T?> Try<T>(Func<Task<T>> ask, string what) where T : class
-    {
-        try { return await ask(); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[DailyGift] {what} could not be read: {problem.Message}");
-            return null;
-        }
     }
 
     /// <summary>Without any day there are seven empty ones.</summary>

@@ -12,17 +12,9 @@ public static class HeroAnswers
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         if (asked.Uid.Length == 0) return false;
-        try
-        {
-            if (await BackendClients.Character.GetAuthorityAsync(forceRefresh, CancellationToken.None) is not { ok: true } answer || !RewardSettlement.IsCurrentAccount(asked)) return false;
-            Take(answer, asked);
-            return true;
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
-        {
-            Log.Warning($"[heroes] they stay as they are: {problem.Message}");
-            return false;
-        }
+        if ((await BackendClient.Ask(BackendClients.Character.GetAuthorityAsync(forceRefresh, CancellationToken.None))).Granted is not { } answer || !RewardSettlement.IsCurrentAccount(asked)) return false;
+        Take(answer, asked);
+        return true;
     }
 
     /// <summary>What the answer leaves out stays as it is.</summary>

@@ -42,21 +42,16 @@ static class HeroPurchases
     {
         int before = reached();
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        try
+        ServerAnswer<CharactersAuthorityResponse> answer = await BackendClient.Ask(call());
+        if (answer.Granted is { } granted)
         {
-            CharactersAuthorityResponse answer = await call();
-            if (!answer.ok) return answer;
-            HeroAnswers.Take(answer, asked);
+            HeroAnswers.Take(granted, asked);
             // Something asked later may have been answered before, and didn't know of it yet.
             if (reached() <= before) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
-            return answer;
         }
-        catch (BackendCallException)
-        {
-            // The answer may have been lost after the price was taken. Then the heroes tell it.
-            if (RewardSettlement.IsCurrentAccount(asked) && await HeroAnswers.Read(forceRefresh: true) && reached() > before) return new() { ok = true };
-            throw;
-        }
+        // The answer may have been lost after the price was taken. Then the heroes tell it.
+        else if (answer is { IsUnanswered: true, IsForAnother: false } && await HeroAnswers.Read(forceRefresh: true) && reached() > before) return new() { ok = true };
+        return answer.OrFail();
     }
 
     static CharacterProgressSave? Of(int hero) => Save?.GetCharacterProgress((PlayerType)hero);

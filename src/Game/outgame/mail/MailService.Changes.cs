@@ -13,9 +13,9 @@ public static partial class MailService
     public static async Task<ClaimResponse> ClaimAsync(string mailId)
     {
         ReadTicket asked = CaptureReadTicket();
-        MailClaimResponse answer;
-        try { answer = await FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = mailId, idempotencyKey = string.IsNullOrWhiteSpace(mailId) ? Guid.NewGuid().ToString("N") : "claim:" + mailId }, CancellationToken.None); }
-        catch (Exception problem) when (IsRefused(problem)) { return new() { mailId = mailId, reason = problem.Message }; }
+        var claim = new MailClaimRequest { mailId = mailId, idempotencyKey = string.IsNullOrWhiteSpace(mailId) ? Guid.NewGuid().ToString("N") : "claim:" + mailId };
+        ServerAnswer<MailClaimResponse> said = await BackendClient.Ask(FirebaseMailBackendClient.Instance.ClaimMailAsync(claim, CancellationToken.None));
+        if (said.Said is not { } answer) return new() { mailId = mailId, reason = said.Problem?.Message };
         if (answer.ok)
         {
             InvalidateInboxCache();
@@ -40,15 +40,9 @@ public static partial class MailService
     public static async Task<int> DeleteMailsAsync(IReadOnlyList<string>? mailIds)
     {
         if (mailIds is not { Count: > 0 }) return 0;
-        MailDeleteResponse answer;
-        try { answer = await FirebaseMailBackendClient.Instance.DeleteMailsAsync(new() { mailIds = [.. mailIds] }, CancellationToken.None); }
-        catch (Exception problem) when (IsRefused(problem))
-        {
-            Log.Warning($"[MailService] {mailIds.Count} letters could not be thrown away: {problem.Message}");
-            return 0;
-        }
-        if (answer is { ok: true, deletedCount: > 0 }) InvalidateInboxCache();
-        return answer.ok ? answer.deletedCount : 0;
+        if ((await BackendClient.Ask(FirebaseMailBackendClient.Instance.DeleteMailsAsync(new() { mailIds = [.. mailIds] }, CancellationToken.None))).Granted is not { } answer) return 0;
+        if (answer.deletedCount > 0) InvalidateInboxCache();
+        return answer.deletedCount;
     }
 
     /// <summary>For the first lessons. It comes once, however often it is asked for.</summary>
@@ -77,16 +71,11 @@ public static partial class MailService
         return !string.IsNullOrWhiteSpace(answer?.mailId);
     }
 
-    static bool IsRefused(Exception problem) => problem is BackendCallException or BackendApiException;
-
     /// <returns>Null when it was refused, or without a line.</returns>
     static async Task<MailGrantSelfResponse?> Grant(MailGrantSelfRequest request)
     {
         request.expiresAfterDays = GrantDays;
-        MailGrantSelfResponse answer;
-        try { answer = await FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None); }
-        catch (Exception problem) when (IsRefused(problem)) { return null; }
-        if (!answer.ok) return null;
+        if ((await BackendClient.Ask(FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None))).Granted is not { } answer) return null;
         OnMailWriteSignal(answer.addedMailIds, mailboxChanged: true);
         return answer;
     }

@@ -19,18 +19,10 @@ sealed class MailSync
 
     async Task<int> Ask()
     {
-        try
-        {
-            MailSyncResponse answer = await FirebaseMailBackendClient.Instance.SyncGlobalAsync(CancellationToken.None);
-            MailService.OnMailWriteSignal(answer.addedMailIds, mailboxChanged: null);
-            // After the signal, which wakes it.
-            _restsUntil = Game.Current.Clock.RealTime + RestSeconds;
-            return answer.addedMailIds.Count;
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
-        {
-            Log.Warning($"[MailService] letters to everybody may be missing: {problem.Message}");
-            return 0;
-        }
+        if ((await BackendClient.Ask(FirebaseMailBackendClient.Instance.SyncGlobalAsync(CancellationToken.None))).Granted is not { } answer) return 0;
+        MailService.OnMailWriteSignal(answer.addedMailIds, mailboxChanged: null);
+        // After the signal, which wakes it.
+        _restsUntil = Game.Current.Clock.RealTime + RestSeconds;
+        return answer.addedMailIds.Count;
     }
 }

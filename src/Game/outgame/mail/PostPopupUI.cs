@@ -131,27 +131,21 @@ public sealed class PostPopupUI : PopupUI
         (_isLoading, _inbox) = (true, []);
         RefreshMailListUI();
         Task<int> sync = SyncGlobalMailsAsync(forceRefresh: false);
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        try
+        ServerAnswer<List<MailItem>> letters = await BackendClient.Ask(GetInboxAsync(forceRefresh: false));
+        if (letters.IsForAnother)
         {
-            List<MailItem> letters = await GetInboxAsync(forceRefresh: false);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            {
-                // They are somebody else's.
-                await Load();
-                return;
-            }
-            Take(letters);
-            ReportView();
+            await Load();
+            return;
         }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
+        if (letters.Granted is not { } told)
         {
-            Log.Warning($"[PostPopupUI] the letters could not be read: {problem.Message}");
             (_isLoading, _hasFailed, _inbox) = (false, true, []);
             RefreshMailListUI();
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("mail_inbox_load_failed", MessageSeconds);
             return;
         }
+        Take(told);
+        ReportView();
         if (await sync > 0) await Read();
     }
 
@@ -161,21 +155,16 @@ public sealed class PostPopupUI : PopupUI
         _mustReadAgain = true;
         if (_isReading) return;
         _isReading = true;
-        try
+        do
         {
-            do
-            {
-                _mustReadAgain = false;
-                int account = AccountScopedCacheCoordinator.CurrentGeneration;
-                List<MailItem> letters = await GetInboxAsync(forceRefresh: true);
-                if (account != AccountScopedCacheCoordinator.CurrentGeneration) continue;
-                PreloadSessionCache.Instance.MailInbox = letters;
-                Take(letters);
-            }
-            while (_mustReadAgain && IsAlive && IsActive);
+            _mustReadAgain = false;
+            // Without an answer the list stays as it is.
+            if ((await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is not { } letters) continue;
+            PreloadSessionCache.Instance.MailInbox = letters;
+            Take(letters);
         }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Info($"[PostPopupUI] the list stays as it is: {problem.Message}"); }
-        finally { _isReading = false; }
+        while (_mustReadAgain && IsAlive && IsActive);
+        _isReading = false;
     }
 
     void Take(List<MailItem> letters)

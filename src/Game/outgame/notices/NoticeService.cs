@@ -14,14 +14,7 @@ public static class NoticeService
     {
         PreloadSessionCache preloaded = PreloadSessionCache.Instance;
         if (!forceRefresh && preloaded.NoticeList is { } known) return known;
-        try
-        {
-            NoticeListResponse answer = await FirebaseNoticeBackendClient.Instance.ListActiveAsync(forceRefresh, CancellationToken.None);
-            if (answer.ok) return preloaded.NoticeList = [.. answer.notices];
-            Log.Warning("[NoticeService] the news were not told");
-        }
-        catch (Exception problem) { Log.Warning($"[NoticeService.GetActiveAsync] noticeListActive 예외 ({(forceRefresh ? "forceRefresh" : "default")}): {problem.GetType().Name}: {problem.Message}"); }
-        return [];
+        return (await BackendClient.Ask(FirebaseNoticeBackendClient.Instance.ListActiveAsync(forceRefresh, CancellationToken.None))).Granted is { } answer ? preloaded.NoticeList = [.. answer.notices] : [];
     }
 
     /// <summary>There may be other news by now.</summary>

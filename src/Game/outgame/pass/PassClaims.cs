@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Analytics;
-using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -12,7 +11,7 @@ static class PassClaims
         if (passId.Length == 0 || level < 1) return (false, null);
         PassClaimResponse? answer = await Ask(passId, () => FirebasePassBackendClient.Instance.ClaimRewardAsync(
             new() { passId = passId, level = level, track = "free", idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}", appVersion = Application.Version }, CancellationToken.None),
-            static answer => answer.ok ? ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent) : null);
+            static answer => ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent));
         if (answer is null) return (false, null);
         if (!answer.idempotent) Report(passId, "single", 1, AnalyticsParam.Of("level", level), AnalyticsParam.Of("track", "free"));
         return (true, SumOf(answer.rewards));
@@ -23,7 +22,7 @@ static class PassClaims
         if (passId.Length == 0) return (false, 0, null);
         PassClaimAllResponse? answer = await Ask(passId,
             () => FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = passId, idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}", appVersion = Application.Version }, CancellationToken.None),
-            static answer => answer.ok ? (answer.claimedLevels, answer.rewards, answer.idempotent) : null);
+            static answer => (answer.claimedLevels, answer.rewards, answer.idempotent));
         if (answer is not { claimedLevels.Count: > 0 }) return (false, 0, null);
         LogCommittedPassClaimAllAnalytics(passId, answer);
         return (true, answer.claimedLevels.Count, SumOf(answer.rewards));
@@ -37,32 +36,25 @@ static class PassClaims
         Report(passId, "all", levels.Count, AnalyticsParam.Of("max_claimed_level", Math.Max(free, premium)), AnalyticsParam.Of("claimed_track", free > 0 && premium > 0 ? "mixed" : premium > 0 ? "premium" : "free"));
     }
 
-    /// <param name="read">What was paid; null for a refusal.</param>
-    static async Task<T?> Ask<T>(string passId, Func<Task<T>> call, Func<T, (List<PassClaimedLevelDto> Levels, List<PassGrantedRewardDto> Rewards, bool IsRepeated)?> read) where T : class
+    /// <param name="read">What was paid.</param>
+    static async Task<T?> Ask<T>(string passId, Func<Task<T>> call, Func<T, (List<PassClaimedLevelDto> Levels, List<PassGrantedRewardDto> Rewards, bool IsRepeated)> read) where T : class
     {
         await SyncBeforeClaim(passId);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string uid = PurseCalls.Uid;
-        try
+        ServerAnswer<T> answer = await BackendClient.Ask(call());
+        if (answer.IsForAnother || answer.Refused is not null) return null;
+        if (answer.Granted is { } granted)
         {
-            T answer = await call();
-            if (!RewardSettlement.IsCurrentAccount(asked)) return null;
-            if (read(answer) is not var (levels, rewards, isRepeated)) return null;
+            (List<PassClaimedLevelDto> levels, List<PassGrantedRewardDto> rewards, bool isRepeated) = read(granted);
             List<RewardSettlement.Entry> paid = RewardSettlement.From(rewards);
             RewardSettlement.ApplyConfirmed(paid, freshGrant: !isRepeated && paid.Count > 0 && !RewardSettlement.IsOvertaken(paid, asked));
             Game.Own<TakenPassLevels>().Settle(uid, passId, levels);
-            OnBattlePassPurchasedInvalidateCaches(passId);
-            return answer;
         }
-        catch (BackendApiException refusal) { Log.Warning($"[pass] {passId} paid nothing: {refusal.Code}"); }
-        catch (BackendCallException problem)
-        {
-            Log.Info($"[pass] nobody knows whether {passId} has paid: {problem.Message}");
-            if (!RewardSettlement.IsCurrentAccount(asked)) return null;
-            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
-            OnBattlePassPurchasedInvalidateCaches(passId);
-        }
-        return null;
+        // It may have been paid all the same.
+        else RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+        OnBattlePassPurchasedInvalidateCaches(passId);
+        return answer.Granted;
     }
 
     /// <summary>Stages, floors and levels that still wait in the queue would be missing there.</summary>

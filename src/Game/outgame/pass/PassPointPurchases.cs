@@ -1,6 +1,5 @@
 using System.Globalization;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -19,27 +18,13 @@ static class PassPointPurchases
         // The gems for it may still be on their way.
         await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
         string place = PlaceOf(passId), key = FindKey(place, points) ?? Write(place, passId, points);
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        try
-        {
-            PassAddExpResponse answer = await FirebasePassBackendClient.Instance.AddExpAsync(new() { passId = passId, points = points, idempotencyKey = key, appVersion = Application.Version }, CancellationToken.None);
-            Forget(place);
-            if (!answer.ok || account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
-            ApplyPassExpToAllCaches(points);
-            return answer.newStarGem;
-        }
-        catch (BackendApiException refusal)
-        {
-            Forget(place);
-            Log.Info($"[pass] no points: {refusal.Message}");
-        }
-        catch (BackendCallException problem)
-        {
-            Log.Info($"[pass] nobody knows whether {points} points were bought: {problem.Message}");
-            // It may have been paid all the same.
-            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-        }
-        return null;
+        ServerAnswer<PassAddExpResponse> answer = await BackendClient.Ask(FirebasePassBackendClient.Instance.AddExpAsync(new() { passId = passId, points = points, idempotencyKey = key, appVersion = Application.Version }, CancellationToken.None));
+        if (!answer.IsUnanswered) Forget(place);
+        // It may have been paid all the same.
+        else if (!answer.IsForAnother) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        if (answer.Granted is not { } granted) return null;
+        ApplyPassExpToAllCaches(points);
+        return granted.newStarGem;
     }
 
     /// <summary>The same was asked for before, and nobody knows whether it was paid.</summary>

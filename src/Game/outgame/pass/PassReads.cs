@@ -108,7 +108,7 @@ sealed class PassReads
 
     async Task AskList(int account, int number)
     {
-        string? raw = await Ask(static () => FirebasePassBackendClient.Instance.GetListRawAsync(new() { appVersion = Application.Version }, CancellationToken.None));
+        string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetListRawAsync(new() { appVersion = Application.Version }, CancellationToken.None))).Said;
         if (account != Account || number != _listNumber || PassAnswers.ReadList(raw) is not { } list) return;
         (_list, _listUntil) = (list, Now + _lifetime);
         foreach ((BattlePassDetail pass, _) in list) Hear(pass);
@@ -118,7 +118,7 @@ sealed class PassReads
     async Task AskDetail(string passId, int account)
     {
         int astra = _astraRevision;
-        string? raw = await Ask(() => FirebasePassBackendClient.Instance.GetDetailRawAsync(new() { passId = passId, appVersion = Application.Version }, CancellationToken.None));
+        string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetDetailRawAsync(new() { passId = passId, appVersion = Application.Version }, CancellationToken.None))).Said;
         if (account != Account || astra != _astraRevision || PassAnswers.ReadDetail(raw, passId) is not { } pass) return;
         _details[passId] = (pass, Now + _lifetime);
         Hear(pass);
@@ -134,16 +134,6 @@ sealed class PassReads
 
     /// <summary>What waits in the queue would be missing in the answer.</summary>
     static Task TellAll() => DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-
-    static async Task<string?> Ask(Func<Task<string>> call)
-    {
-        try { return await call(); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Info($"[pass] {problem.Message}");
-            return null;
-        }
-    }
 
     /// <summary>A copy of what was told, with what was done since.</summary>
     static BattlePassDetail See(BattlePassDetail told)

@@ -147,15 +147,10 @@ public static partial class PassService
     {
         int highest = GetLocalHighestNormalStageClearedForMerge();
         if (highest < 0) return;
-        try
-        {
-            MergeHighestNormalStageClearedResponse answer = await BackendClients.Save.MergeHighestNormalStageClearedAsync(highest, CancellationToken.None);
-            if (!answer.ok) return;
-            CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
-            InvalidateCachesForStageProgress();
-            CampaignProgressService.NotifyHighestNormalStageClearedChanged();
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[pass] the server couldn't be told of stage {highest}: {problem.Message}"); }
+        if ((await BackendClient.Ask(BackendClients.Save.MergeHighestNormalStageClearedAsync(highest, CancellationToken.None))).Granted is not { } answer) return;
+        CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
+        InvalidateCachesForStageProgress();
+        CampaignProgressService.NotifyHighestNormalStageClearedChanged();
     }
 
     public static async Task SyncEquipmentDrawCountFromServerAsync()

@@ -39,15 +39,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
 
     /// <summary>For a screen. As long as nothing is known it asks anew: one lost answer must not leave the player without a name until he plays again.</summary>
     /// <returns>Null when it can't be read now.</returns>
-    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false)
-    {
-        try { return await GetMineAsync(forceRefresh || !HasFetched, CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException or OperationCanceledException)
-        {
-            Log.Info($"[profile] can't be read: {problem.Message}");
-            return null;
-        }
-    }
+    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false) => (await BackendClient.Ask(GetMineAsync(forceRefresh || !HasFetched, CancellationToken.None))).Granted;
 
     /// <summary>The answer may also be a refusal without a reason.</summary>
     public async Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct)
@@ -69,11 +61,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     }
 
     /// <summary>Whoever begins with a hero is seen as him. If the server can't be asked, he keeps the first head until he chooses one.</summary>
-    public async Task BeginAsAsync(PlayerType hero)
-    {
-        try { await UpdateAvatarAsync(ProfileAvatars.IdOf(hero, 0), null, CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException or OperationCanceledException) { Log.Info($"[profile] keeps its first head: {problem.Message}"); }
-    }
+    public Task BeginAsAsync(PlayerType hero) => BackendClient.Ask(UpdateAvatarAsync(ProfileAvatars.IdOf(hero, 0), null, CancellationToken.None));
 
     public void ClearCache()
     {

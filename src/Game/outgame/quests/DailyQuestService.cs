@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Asks the server about the quests of the day. Whatever fails ends here: nobody gets an exception, nor an empty day.</summary>
@@ -10,26 +9,13 @@ public static class DailyQuestService
 
     static readonly TimeSpan _cacheTime = TimeSpan.FromSeconds(60);
 
-    static KeyedReadCache<QuestDailyStatusResponse> Cache => Game.Own(static () => new KeyedReadCache<QuestDailyStatusResponse>(_cacheTime, static answer => answer is { currentDate.Length: > 0, selectedQuests.Count: > 0 }));
+    static ReadCache<QuestDailyStatusResponse> Cache => Game.Own(static () => new ReadCache<QuestDailyStatusResponse>(_cacheTime, static answer => answer is { currentDate.Length: > 0, selectedQuests.Count: > 0 }));
 
     /// <summary>Null without an answer.</summary>
-    public static async Task<DailyQuestStatus?> GetDailyQuestStatusAsync(bool forceRefresh)
-    {
-        try { return await ReadAsync(forceRefresh); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[DailyQuest] the quests could not be read: {problem.Message}");
-            return null;
-        }
-    }
+    public static async Task<DailyQuestStatus?> GetDailyQuestStatusAsync(bool forceRefresh) => (await BackendClient.Ask(ReadAsync(forceRefresh))).Granted;
 
-    /// <summary>For a screen that says itself what went wrong. Null when somebody else plays by now.</summary>
-    public static async Task<DailyQuestStatus?> ReadAsync(bool forceRefresh)
-    {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        QuestDailyStatusResponse answer = await Cache.GetAsync("", Ask, forceRefresh, CancellationToken.None);
-        return account == AccountScopedCacheCoordinator.CurrentGeneration ? Read(answer) : null;
-    }
+    /// <summary>For a screen that says itself what went wrong.</summary>
+    public static async Task<DailyQuestStatus> ReadAsync(bool forceRefresh) => Read(await Cache.GetAsync("", Ask, forceRefresh, CancellationToken.None));
 
     /// <summary>As they stand in the save of whoever plays; null when that is of another day.</summary>
     public static DailyQuestStatus? TryBuildDailyQuestStatusFromLocalServerCache()
@@ -47,41 +33,27 @@ public static class DailyQuestService
         return status;
     }
 
-    public static Task<ClaimResponse> ClaimDailyQuestRewardAsync(string questId, List<QuestProgressSyncEntryFb>? progressEntries) => Claim(async () =>
-    {
-        QuestClaimRewardResponse answer = await BackendClients.Quest.ClaimRewardAsync(new() { questId = questId, idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None);
-        return (new ClaimResponse { ok = answer.ok || answer.error == AlreadyClaimed, questId = answer.questId.Length > 0 ? answer.questId : questId, reason = answer.error, rewards = Sum(answer.rewards) },
-            answer.rewards, answer.idempotent || answer.error == AlreadyClaimed);
-    });
+    public static Task<ClaimResponse> ClaimDailyQuestRewardAsync(string questId, List<QuestProgressSyncEntryFb>? progressEntries) => Claim(
+        BackendClients.Quest.ClaimRewardAsync(new() { questId = questId, idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None),
+        answer => (new ClaimResponse { ok = answer.ok || answer.error == AlreadyClaimed, questId = answer.questId.Length > 0 ? answer.questId : questId, reason = answer.error, rewards = Sum(answer.rewards) },
+            answer.rewards, answer.idempotent || answer.error == AlreadyClaimed));
 
-    public static Task<ClaimAllResponse> ClaimAllDailyQuestRewardsAsync(List<QuestProgressSyncEntryFb>? progressEntries) => Claim(async () =>
-    {
-        QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None);
-        return (new ClaimAllResponse { ok = answer.ok, claimedQuests = answer.claimedQuests, reason = answer.error, totalRewards = Sum(answer.rewards) }, answer.rewards, answer.idempotent);
-    });
+    public static Task<ClaimAllResponse> ClaimAllDailyQuestRewardsAsync(List<QuestProgressSyncEntryFb>? progressEntries) => Claim(
+        BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None),
+        static answer => (new ClaimAllResponse { ok = answer.ok, claimedQuests = answer.claimedQuests, reason = answer.error, totalRewards = Sum(answer.rewards) }, answer.rewards, answer.idempotent));
 
-    public static Task<MilestoneClaimResponse> ClaimMilestoneRewardAsync(List<QuestProgressSyncEntryFb>? progressEntries) => Claim(async () =>
-    {
-        QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None);
-        return (new MilestoneClaimResponse { ok = answer.ok, reason = answer.error, claimResult = answer.claimResult, rewards = Sum(answer.rewards) },
-            answer.rewards, answer.idempotent || answer.claimResult is PaidElsewhere or Repeated);
-    });
+    public static Task<MilestoneClaimResponse> ClaimMilestoneRewardAsync(List<QuestProgressSyncEntryFb>? progressEntries) => Claim(
+        BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None),
+        static answer => (new MilestoneClaimResponse { ok = answer.ok, reason = answer.error, claimResult = answer.claimResult, rewards = Sum(answer.rewards) },
+            answer.rewards, answer.idempotent || answer.claimResult is PaidElsewhere or Repeated));
 
     /// <summary>True when the server has counted it.</summary>
     public static async Task<bool> ReportQuestProgressAsync(string questId, int amount)
     {
         if (questId.Length == 0 || amount < 1) return true;
-        try
-        {
-            if (!(await BackendClients.Quest.ReportProgressAsync(new() { questId = questId, amount = amount }, CancellationToken.None)).ok) return false;
-            Cache.Invalidate();
-            return true;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[DailyQuest] {amount} of {questId} could not be told: {problem.Message}");
-            return false;
-        }
+        if ((await BackendClient.Ask(BackendClients.Quest.ReportProgressAsync(new() { questId = questId, amount = amount }, CancellationToken.None))).Granted is null) return false;
+        Cache.Invalidate();
+        return true;
     }
 
     /// <summary>Another account plays from now on.</summary>
@@ -96,25 +68,16 @@ public static class DailyQuestService
 
     static string NewKey() => Guid.NewGuid().ToString("N");
 
-    /// <param name="ask">Also says what was paid, and whether that may be told from an older answer.</param>
-    static async Task<T> Claim<T>(Func<Task<(T Answer, List<QuestRewardEntryFb> Rewards, bool IsOld)>> ask) where T : ClaimResult, new()
+    /// <param name="read">Also says what was paid, and whether that may be told from an older answer.</param>
+    static async Task<T> Claim<TAnswer, T>(Task<TAnswer> ask, Func<TAnswer, (T Result, List<QuestRewardEntryFb> Rewards, bool IsOld)> read) where TAnswer : class where T : ClaimResult, new()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        try
-        {
-            (T answer, List<QuestRewardEntryFb> rewards, bool isOld) = await ask();
-            if (!answer.ok)
-            {
-                Log.Warning($"[DailyQuest] a claim was refused: {answer.reason}");
-                return answer;
-            }
-            if (!RewardSettlement.IsCurrentAccount(asked)) return answer;
-            Cache.Invalidate();
-            if (isOld || rewards.Count > 0) RewardSettlement.ApplyConfirmed(RewardSettlement.From(rewards), freshGrant: !isOld);
-            return answer;
-        }
-        catch (BackendApiException refusal) { return new() { reason = refusal.Code }; }
-        catch (BackendCallException problem) { return new() { reason = problem.Message, isUnanswered = true }; }
+        ServerAnswer<TAnswer> answer = await BackendClient.Ask(ask);
+        if (answer.Said is not { } said) return new() { reason = answer.Refused ?? $"{answer}", isUnanswered = answer.IsUnanswered };
+        (T result, List<QuestRewardEntryFb> rewards, bool isOld) = read(said);
+        if (!result.ok) return result;
+        Cache.Invalidate();
+        if (isOld || rewards.Count > 0) RewardSettlement.ApplyConfirmed(RewardSettlement.From(rewards), freshGrant: !isOld);
+        return result;
     }
 
     static DailyQuestStatus Read(QuestDailyStatusResponse answer)

@@ -10,18 +10,18 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(BorderBlockadeGetActiveEventsRequest? request, CancellationToken ct)
     {
-        BorderBlockadeGetActiveEventsResponse? answer;
-        try { answer = await Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", request ?? new(), ct); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[BorderBlockade] GetActiveEvents 실패: {problem.Message}");
-            return null;
-        }
-        if (answer is null) return null;
-        answer.ok = true;
-        if (answer is { seasons: [], events: { } older }) answer.seasons = older;
-        answer.events = null;
+        BorderBlockadeGetActiveEventsResponse? answer = (await Ask(Read())).Said;
+        ct.ThrowIfCancellationRequested();
         return answer;
+
+        async Task<BorderBlockadeGetActiveEventsResponse?> Read()
+        {
+            if (await Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", request ?? new(), ct) is not { } answer) return null;
+            answer.ok = true;
+            if (answer is { seasons: [], events: { } older }) answer.seasons = older;
+            answer.events = null;
+            return answer;
+        }
     }
 
     public async Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(BorderBlockadeFrameRewardConfigRequest request, CancellationToken ct)

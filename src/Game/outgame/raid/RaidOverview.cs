@@ -60,13 +60,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
     async Task<BorderBlockadeGetActiveEventsResponse?> Fetch()
     {
         (int generation, long number, long coins, RewardSettlement.ReadTicket account) = (_generation, ++_asked, raid.Coins.Generation, RewardSettlement.CaptureReadTicket());
-        BorderBlockadeGetActiveEventsResponse? answer;
-        try { answer = await BackendClients.BorderBlockade.GetActiveEventsAsync(new() { appVersion = Application.Version }, CancellationToken.None); }
-        catch (Exception problem)
-        {
-            Log.Warning("[BorderBlockade] GetActiveEvents 실패: " + problem.Message);
-            return null;
-        }
+        BorderBlockadeGetActiveEventsResponse? answer = (await BackendClient.Ask(BackendClients.BorderBlockade.GetActiveEventsAsync(new() { appVersion = Application.Version }, CancellationToken.None))).Said;
         if (answer is null || generation != _generation || number < _accepted || !RewardSettlement.IsCurrentAccount(account)) return null;
         (answer.ok, answer.seasons) = (true, answer.seasons ?? []);
         foreach (BorderBlockadeSeasonStatus season in answer.seasons) season.nextEnterableDifficulty = HighestOpen(season);
@@ -90,11 +84,10 @@ sealed class RaidOverview(BorderBlockadeService raid)
     /// <summary>No season outlives its end here.</summary>
     static double SecondsOf(BorderBlockadeGetActiveEventsResponse answer)
     {
-        long now = answer.serverNowUtcMs > 0 ? answer.serverNowUtcMs : answer.generatedAtUtcMs;
+        long now = DailyResetPolicy.NowUtcMs;
         double seconds = LongestSeconds;
-        if (now > 0)
-            foreach (BorderBlockadeSeasonStatus season in answer.seasons)
-                if (season.endsAtUtcMs > now) seconds = Math.Min(seconds, (season.endsAtUtcMs - now) / 1000.0);
+        foreach (BorderBlockadeSeasonStatus season in answer.seasons)
+            if (season.endsAtUtcMs > now) seconds = Math.Min(seconds, (season.endsAtUtcMs - now) / 1000.0);
         return seconds;
     }
 }

@@ -47,15 +47,15 @@ sealed class RaidPrizes
     {
         (_asked, _told) = (eventId, null);
         if (BackendClients.BorderBlockade is not IBorderBlockadeFrameRewardBackendClient server) return;
-        try
+        BorderBlockadeFrameRewardConfigResponse? answer = (await BackendClient.Ask(server.GetFrameRewardConfigAsync(new() { eventId = eventId, appVersion = Application.Version }, CancellationToken.None))).Granted;
+        if (_asked != eventId) return;
+        if (answer is not { configured: true } || answer.eventId != eventId)
         {
-            BorderBlockadeFrameRewardConfigResponse? answer = await server.GetFrameRewardConfigAsync(new() { eventId = eventId, appVersion = Application.Version }, CancellationToken.None);
-            if (_asked != eventId) return;
-            if (answer is not { ok: true, configured: true } || answer.eventId != eventId) throw new InvalidOperationException("configured season reward policy is unavailable");
-            _told = answer;
-            Changed?.Invoke();
+            Log.Warning("[BorderBlockade] Frame reward preview unavailable");
+            return;
         }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or InvalidOperationException) { Log.Warning("[BorderBlockade] Frame reward preview unavailable: " + problem.Message); }
+        _told = answer;
+        Changed?.Invoke();
     }
 
     static Item? Find(string id) =>

@@ -20,24 +20,14 @@ sealed class RankedScores(LeaderboardService boards)
         const long AFirst = 100_000;
         long score = first * AFirst + second;
         if (!isForced && _accepted.TryGetValue(category, out (TimeSpan At, long Score) last) && Game.Current.Clock.SinceStart - last.At < _submitThrottle && score <= last.Score) return false;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        try
+        // Who he is and how he looks, the server knows better.
+        if ((await BackendClient.Ask(boards.Client.SubmitAsync(new()
         {
-            // Who he is and how he looks, the server knows better.
-            LeaderboardSubmitResponse answer = await boards.Client.SubmitAsync(new()
-            {
-                category = category, scorePrimary = first, scoreSecondary = second, scoreText = text ?? first.ToString(CultureInfo.InvariantCulture), avatarId = "default", frameId = "default",
-            }, ct);
-            if (!answer.ok || account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
-            _accepted[category] = (Game.Current.Clock.SinceStart, score);
-            if (answer.updated) boards.Invalidate(category);
-            return true;
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[LeaderboardService] SubmitScoreAsync 실패 category={category}: {problem.GetType().Name}: {problem.Message}");
-            return false;
-        }
+            category = category, scorePrimary = first, scoreSecondary = second, scoreText = text ?? first.ToString(CultureInfo.InvariantCulture), avatarId = "default", frameId = "default",
+        }, ct))).Granted is not { } answer) return false;
+        _accepted[category] = (Game.Current.Clock.SinceStart, score);
+        if (answer.updated) boards.Invalidate(category);
+        return true;
     }
 
     public Task<bool> SubmitCurrent(string category, bool isForced, CancellationToken ct) =>

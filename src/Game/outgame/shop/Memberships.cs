@@ -86,17 +86,11 @@ public sealed class Memberships(ShopManager shop)
 
     async Task ReadOnce()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        try
-        {
-            IapRestoreEntitlementsResponse answer = await BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None);
-            if (!RewardSettlement.IsCurrentAccount(asked)) return;
-            Take(EndOf(Membership.AdRemoval), EndOf(Membership.Fullness), EndOf(Membership.GoldenGoblin), EndOf(Membership.Mining));
-            _readAt = Game.Current.Clock.SinceStart;
-            UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
+        if ((await BackendClient.Ask(BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None))).Granted is not { } answer) return;
+        Take(EndOf(Membership.AdRemoval), EndOf(Membership.Fullness), EndOf(Membership.GoldenGoblin), EndOf(Membership.Mining));
+        _readAt = Game.Current.Clock.SinceStart;
+        UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
 
-            long EndOf(string id) => answer.entitlements.Where(one => one is { status: Active } && one.entitlementId == id).Select(static one => one.isPermanent ? ForEver : Math.Max(0, one.expiresAtEpochMs / 1000)).DefaultIfEmpty().Max();
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[shop] the memberships could not be read: {problem.GetType().Name} {problem.Message}"); }
+        long EndOf(string id) => answer.entitlements.Where(one => one is { status: Active } && one.entitlementId == id).Select(static one => one.isPermanent ? ForEver : Math.Max(0, one.expiresAtEpochMs / 1000)).DefaultIfEmpty().Max();
     }
 }

@@ -33,24 +33,15 @@ public sealed class PackagesLeft(ShopManager shop)
 
     async Task<bool> Ask()
     {
-        (int question, int account, string channel) = (++Questions, AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
-        try
-        {
-            IapPackagePurchaseAvailabilityResponse answer = await BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(new() { releaseChannel = channel, appVersion = Application.Version }, CancellationToken.None);
-            // An empty answer is none, and doesn't mean that all may be bought.
-            if (!IsNewest() || !DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time)) return false;
-            Take(answer, time);
-            IAPManager.NotifyPackagePurchaseStateRefreshed();
-            IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
-            return true;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            if (IsNewest()) Log.Info($"[shop] what is left of the packages could not be read: {problem.GetType().Name} {problem.Message}");
-            return false;
-        }
-
-        bool IsNewest() => question == Questions && account == AccountScopedCacheCoordinator.CurrentGeneration && channel == ReleaseChannelContext.Channel;
+        (int question, string channel) = (++Questions, ReleaseChannelContext.Channel);
+        var asked = new IapPackagePurchaseAvailabilityRequest { releaseChannel = channel, appVersion = Application.Version };
+        if ((await BackendClient.Ask(BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(asked, CancellationToken.None))).Granted is not { } answer || question != Questions || channel != ReleaseChannelContext.Channel) return false;
+        // An empty answer is none, and doesn't mean that all may be bought.
+        if (!DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time)) return false;
+        Take(answer, time);
+        IAPManager.NotifyPackagePurchaseStateRefreshed();
+        IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
+        return true;
     }
 
     void Take(IapPackagePurchaseAvailabilityResponse answer, DateTimeOffset time)

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Boot;
 
 namespace OutGame.Backend;
@@ -83,21 +82,19 @@ public sealed class DimensionBanners
 
     async Task ReadNow(bool force, int life)
     {
-        string problem = "";
         for (int failures = 0; failures < Tries; failures++)
         {
             if (failures > 0) await Task.Delay(TimeSpan.FromSeconds(failures * PauseSeconds), Game.Current.Clock);
             if (life != _life) return;
             // The title may have asked for it already.
             GachaDimensionSummonConfigResponse? told = force || failures > 0 ? null : PreloadSessionCache.Instance.GachaDimensionConfig;
-            try { told ??= await BackendClients.Gacha.GetDimensionSummonConfigAsync(force || failures > 0, CancellationToken.None); }
-            catch (Exception lost) when (lost is BackendApiException or BackendCallException) { problem = lost.Message; }
+            told ??= (await BackendClient.Ask(BackendClients.Gacha.GetDimensionSummonConfigAsync(force || failures > 0, CancellationToken.None))).Granted;
             if (life != _life) return;
             if (told is not { ok: true }) continue;
             Take(told);
             return;
         }
-        Log.Warning($"[summons] the boards of prizes could not be read: {problem}");
+        Log.Warning($"[summons] the boards of prizes could not be read");
     }
 
     void Take(GachaDimensionSummonConfigResponse told)

@@ -47,12 +47,8 @@ public static class TimedChocolateService
     public static async Task RefreshAsync()
     {
         if (PurseCalls.Uid.Length == 0) return;
-        try
-        {
-            await Box.Use(null);
-            await BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None);
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Warning($"[TimedChocolate] refresh failed: {problem.GetType().Name}"); }
+        await Box.Use(null);
+        await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None));
     }
 
     /// <summary>

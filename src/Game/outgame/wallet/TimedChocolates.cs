@@ -89,22 +89,12 @@ public sealed class TimedChocolates
             return false;
         }
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        try
-        {
-            ChocolateUseResponse answer = await FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(Endpoint, request, CancellationToken.None);
-            Forget(key);
-            if (!answer.ok || Account != account) return false;
-            Take(answer, asked);
-            return wish is null || request == wish;
-        }
-        catch (BackendApiException refusal)
-        {
-            Log.Warning($"[TimedChocolate] use failed: {refusal.Code}");
-            // Kept, it would go before every later one and be refused each time.
-            if (refusal.IsForGood || refusal.Code == "FAILED_PRECONDITION") Forget(key);
-        }
-        catch (BackendCallException problem) { Log.Warning($"[TimedChocolate] use pending: {problem.Message}"); }
-        return false;
+        ServerAnswer<ChocolateUseResponse> answer = await BackendClient.Ask(FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(Endpoint, request, CancellationToken.None));
+        // A refusal that is kept would go before every later use, and come again each time.
+        if (answer.Said is not null || answer.IsForGood || answer.Refused == "FAILED_PRECONDITION") Forget(key);
+        if (answer.Granted is not { } told || Account != account) return false;
+        Take(told, asked);
+        return wish is null || request == wish;
     }
 
     static ChocolateUseRequest? ReadWaiting(string key)

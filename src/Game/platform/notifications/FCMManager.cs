@@ -76,29 +76,23 @@ public sealed class FCMManager : Singleton<FCMManager>
         _isHurried = false;
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         if (account != _account) (_account, _lastId, _isTimeZoneKnown) = (account, 0, false);
-        try
+        if (!_isTimeZoneKnown && _topics.Wanted.Count > 0) await AskTimeZone();
+        // Read now and not before: he may have said no while the last question was on its way.
+        List<string> topics = _topics.Wanted;
+        // Without an answer it is asked again soon, and then tells all of it.
+        if ((await BackendClient.Ask(FirebasePushBackendClient.Instance.ReceiveAsync(new() { deviceId = DeviceId, topics = topics, lastId = _lastId }, CancellationToken.None))).Granted is not { } answer) return;
+        PushTopics.Remember(topics);
+        foreach (PushMessage message in answer.messages)
         {
-            if (!_isTimeZoneKnown && _topics.Wanted.Count > 0) await AskTimeZone();
-            // Read now and not before: he may have said no while the last question was on its way.
-            List<string> topics = _topics.Wanted;
-            PushReceiveResponse answer = await FirebasePushBackendClient.Instance.ReceiveAsync(new() { deviceId = DeviceId, topics = topics, lastId = _lastId }, CancellationToken.None);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-            PushTopics.Remember(topics);
-            foreach (PushMessage message in answer.messages)
-            {
-                _lastId = Math.Max(_lastId, message.id);
-                _reactions.Take(message.data);
-            }
-            await ReportAudience(topics.Count > 0);
+            _lastId = Math.Max(_lastId, message.id);
+            _reactions.Take(message.data);
         }
-        // It is asked again soon, and then tells all of it.
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { }
+        await ReportAudience(topics.Count > 0);
     }
 
     async Task AskTimeZone()
     {
-        RewardTimeZoneStatusResponse told = await BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None);
-        if (!told.ok) return;
+        if ((await BackendClient.Ask(BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None))).Granted is not { } told) return;
         _topics.RewardTimeZoneTopic = told.pending.Length == 0 && told.current.Length > 0 ? told.fcmTopic : "";
         _isTimeZoneKnown = true;
     }
@@ -110,7 +104,7 @@ public sealed class FCMManager : Singleton<FCMManager>
         List<string> topics = PushTopics.Audience;
         string signature = isWanted ? $"{Application.Version}|{string.Join('|', topics)}" : "";
         if (store.GetText(AudienceKey) == signature) return;
-        if (isWanted && !(await FirebaseMailBackendClient.Instance.UpdateAudienceAsync(new() { topics = topics, appVersion = Application.Version }, CancellationToken.None)).ok) return;
+        if (isWanted && (await BackendClient.Ask(FirebaseMailBackendClient.Instance.UpdateAudienceAsync(new() { topics = topics, appVersion = Application.Version }, CancellationToken.None))).Granted is null) return;
         if (isWanted) store.SetText(AudienceKey, signature);
         else store.Delete(AudienceKey);
         store.FlushSoon();

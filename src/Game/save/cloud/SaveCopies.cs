@@ -87,9 +87,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             // It speaks of runs and goods that the server must have heard of.
             await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
             if (copy.mark.Name != save.Local.serverCopy.Name) return;
-            SavePutCopyResponse answer = await BackendClients.Save.PutCopyAsync(copy, CancellationToken.None);
+            ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(BackendClients.Save.PutCopyAsync(copy, CancellationToken.None));
+            if (answer.Said is not { } said) return;
             SaveCopyMark mark = save.Local.serverCopy;
-            if (answer.ok)
+            if (said.ok)
             {
                 _taken = copy.mark;
                 // What was there before is gone. What comes from elsewhere now counts again.
@@ -100,7 +101,6 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             if (copy.mark.Name == mark.Name) (mark.device, mark.number, mark.earlier, mark.run) = (_taken.device, _taken.number, _taken.earlier, _taken.run);
             GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
         }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Info($"[save] the server has no copy of this save: {problem.Message}"); }
         catch (Exception problem) { Log.Error("[save] the server has no copy of this save", problem); }
     }
 }

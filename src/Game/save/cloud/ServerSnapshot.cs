@@ -16,17 +16,10 @@ public static class ServerSnapshot
         }
         catch (TimeoutException) { Log.Info("[save] the server is asked for its numbers before it has heard of everything"); }
         int question = CampaignProgressService.CountQuestion();
-        try
-        {
-            SaveSnapshotResponse answer = await BackendClients.Save.GetSnapshotAsync(ct);
-            Game.Own<Questions>().Asked.AddOrUpdate(answer, question);
-            return answer;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[save] the server doesn't tell what it knows: {problem.Message}");
-            return null;
-        }
+        SaveSnapshotResponse? answer = (await BackendClient.Ask(BackendClients.Save.GetSnapshotAsync(ct))).Granted;
+        ct.ThrowIfCancellationRequested();
+        if (answer is not null) Game.Own<Questions>().Asked.AddOrUpdate(answer, question);
+        return answer;
     }
 
     /// <summary>Into the save, whoever's it is.</summary>

@@ -11,16 +11,12 @@ public static class ToldProgress
 
     static async Task TellAsync(ServerAuthorityData server)
     {
-        try
+        await BackendClient.Ask(BackendClients.Save.MergeServerProgressAsync(new()
         {
-            MergeServerProgressResponse answer = await BackendClients.Save.MergeServerProgressAsync(new()
-            {
-                goldenGhoulRewardLevel = server.goldenGhoulRewardLevel, highestGoldenGhoulCleared = server.highestGoldenGhoulCleared,
-                classicChallengeLevel = server.classicChallengeLevel, highestClassicChallengeCleared = server.highestClassicChallengeCleared, stardustLevel = server.stardustLevel,
-                astraAcknowledgedMilestoneTotalLevel = server.astraAcknowledgedMilestoneTotalLevel, epicEquipLimitedPackageEligible = server.epicEquipLimitedPackageEligible,
-                challengeBestFloors = server.challengeBestFloors.ConvertAll(static best => new SaveSnapshotChallengeBestFloorEntry { challengeLevel = best.challengeLevel, bestFloor1Based = best.bestFloor1Based }),
-            }, CancellationToken.None);
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Info($"[save] the server doesn't know how far the player came: {problem.Message}"); }
+            goldenGhoulRewardLevel = server.goldenGhoulRewardLevel, highestGoldenGhoulCleared = server.highestGoldenGhoulCleared,
+            classicChallengeLevel = server.classicChallengeLevel, highestClassicChallengeCleared = server.highestClassicChallengeCleared, stardustLevel = server.stardustLevel,
+            astraAcknowledgedMilestoneTotalLevel = server.astraAcknowledgedMilestoneTotalLevel, epicEquipLimitedPackageEligible = server.epicEquipLimitedPackageEligible,
+            challengeBestFloors = server.challengeBestFloors.ConvertAll(static best => new SaveSnapshotChallengeBestFloorEntry { challengeLevel = best.challengeLevel, bestFloor1Based = best.bestFloor1Based }),
+        }, CancellationToken.None));
     }
 }

@@ -34,16 +34,11 @@ sealed class MineNews
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         if (!scope.IsValid || _asking is { IsCurrent: true }) return;
         (_asking, _looksAgain) = (scope, false);
-        bool isAnswered = false;
-        try { isAnswered = await Ask(scope); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[HiddenMine] GetState failed: {problem.GetType().Name}: {problem.Message}"); }
-        finally
-        {
-            if (_asking == scope) _asking = null;
-            _failures = isAnswered ? 0 : _failures + 1;
-            // Without a line it would be asked in every step.
-            if (!isAnswered) _notBefore = Clock.RealTime + _patienceSeconds[Math.Min(_failures, _patienceSeconds.Count) - 1];
-        }
+        bool isAnswered = await Ask(scope);
+        if (_asking == scope) _asking = null;
+        _failures = isAnswered ? 0 : _failures + 1;
+        // Without a line it would be asked in every step.
+        if (!isAnswered) _notBefore = Clock.RealTime + _patienceSeconds[Math.Min(_failures, _patienceSeconds.Count) - 1];
     }
 
     public void Take(HiddenMineStateResponse? told, bool isForced)
@@ -55,44 +50,35 @@ sealed class MineNews
     }
 
     public Task<bool> Grant(int amount, string reason) =>
-        amount < 1 ? Task.FromResult(true) : Change("GrantPickaxe", isForced: true, () => Stones.HiddenMineGrantPickaxeAsync(new() { amount = amount, reason = reason, idempotencyKey = PurseCalls.KeyOf("hm:grant:" + reason) }, default));
+        amount < 1 ? Task.FromResult(true) : Change(isForced: true, Stones.HiddenMineGrantPickaxeAsync(new() { amount = amount, reason = reason, idempotencyKey = PurseCalls.KeyOf("hm:grant:" + reason) }, default));
 
     public Task<bool> Advance(int amount, string reason) =>
-        amount < 1 ? Task.FromResult(true) : Change("AdvanceFloor", isForced: false, () => Stones.HiddenMineAdvanceFloorAsync(new() { amount = amount, reason = reason, idempotencyKey = PurseCalls.KeyOf("hm:advance:" + reason) }, default));
+        amount < 1 ? Task.FromResult(true) : Change(isForced: false, Stones.HiddenMineAdvanceFloorAsync(new() { amount = amount, reason = reason, idempotencyKey = PurseCalls.KeyOf("hm:advance:" + reason) }, default));
 
     async Task<bool> Ask(ItemMutationJournal.Scope scope)
     {
-        HiddenMineStateResponse told = await Stones.HiddenMineGetStateAsync(default);
+        HiddenMineStateResponse? told = (await BackendClient.Ask(Stones.HiddenMineGetStateAsync(default))).Granted;
         if (!scope.IsCurrent) return false;
-        if (!told.seeded && _seededUid != scope.Uid && SaveLoadDataManager.InstanceOrNone?.Local is { } own)
+        if (told is { seeded: false } && _seededUid != scope.Uid && SaveLoadDataManager.InstanceOrNone?.Local is { } own)
         {
             _seededUid = scope.Uid ?? "";
-            told = await Stones.HiddenMineSeedIfEmptyAsync(new()
+            told = (await BackendClient.Ask(Stones.HiddenMineSeedIfEmptyAsync(new()
             {
                 floorProgress = Depth.Floors, goldenPickaxe = Math.Min(Pickaxes.Count, MineRules.MostPickaxes), goldenPickaxeRegenTimer = (int)Math.Clamp(own.hiddenMinePickaxeRegenTimer, 0, MineRules.SecondsForPickaxe),
-                lastSaveTimeTicks = own.hiddenMinePickaxeLastTicks > 0 ? own.hiddenMinePickaxeLastTicks : Clock.GetUtcNow().UtcTicks, idempotencyKey = "hm:seed:" + scope.Uid,
-            }, default);
+                lastSaveTimeTicks = own.hiddenMinePickaxeLastTicks > 0 ? own.hiddenMinePickaxeLastTicks : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks, idempotencyKey = "hm:seed:" + scope.Uid,
+            }, default))).Granted;
             if (!scope.IsCurrent) return false;
         }
-        if (told.ok) Take(told, isForced: false);
-        return told.ok;
+        Take(told, isForced: false);
+        return told is not null;
     }
 
-    async Task<bool> Change(string name, bool isForced, Func<Task<HiddenMineStateResponse>> ask)
+    async Task<bool> Change(bool isForced, Task<HiddenMineStateResponse> ask)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        try
-        {
-            HiddenMineStateResponse told = await ask();
-            if (!scope.IsCurrent) return false;
-            if (told.ok) Take(told, isForced);
-            else Log.Warning($"[HiddenMine] {name} rejected error={told.error}");
-            return told.ok;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[HiddenMine] {name} failed: {problem.GetType().Name}: {problem.Message}");
-            return false;
-        }
+        HiddenMineStateResponse? told = (await BackendClient.Ask(ask)).Granted;
+        if (!scope.IsCurrent) return false;
+        Take(told, isForced);
+        return told is not null;
     }
 }

@@ -3,12 +3,9 @@ using Engine;
 using OutGame.Analytics;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
-/// <summary>After his first defeat Zeriz wakes the hero: her shop and a free box, something to wear, and tasks. The lesson presses the buttons; he taps where it points.</summary>
+/// <summary>When the hero has been with Hazel once, Zeriz has a free box for him, and he wears what is in it. The lesson presses the buttons; he taps where it points.</summary>
 sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 {
-    /// <summary>Messages have their places: those from here on are said in the shop, after it, and at the very end.</summary>
-    const int InShop = 8, AfterShop = 11, Tasks = 13;
-
     LessonWords Words => lessons.Words;
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
     static LessonRecords? Records => GameManager.InstanceOrNone?.LessonRecords;
@@ -18,13 +15,13 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         yield return Tours.Co_ClearCamp();
         lessons.HideMilestone();
         FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
-        SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target), hero = GameManager.InstanceOrNone?.ActivePlayer?.Object ?? target;
-        // Whom the box gave nothing is only called back to it.
-        bool knowsBox = Records is { KnowsBox: true };
+        SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target);
+        // Said when there is something to wear, the others before.
+        int last = step.messages.Length - 1;
         Words.ShowBlocker(fadesHud: true);
-        for (int message = knowsBox ? InShop - 1 : 0; message < Math.Min(InShop, step.messages.Length); message++) yield return Co_Say(step, message, message is 1 or 4 ? hero : zeriz);
-        if (step.messages.Length > InShop) yield return Co_OpenShop();
-        for (int message = knowsBox ? AfterShop : InShop; message < Math.Min(AfterShop, step.messages.Length); message++) yield return Co_Say(step, message, hero);
+        // Whom the box gave nothing is only called back to it.
+        for (int message = Records is { KnowsBox: true } ? last - 1 : 0; message < last; message++) yield return Co_Say(step, message, zeriz);
+        yield return Co_OpenShop();
         bool hasPiece = false;
         yield return Co_OpenBox(() => hasPiece = true);
         if (!hasPiece)
@@ -35,22 +32,10 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
             Log.Warning("[Tutorial] the free box gave no answer; the lesson comes again at the next visit");
             yield break;
         }
-        if (step.messages.Length > AfterShop)
-        {
-            Words.ShowBlocker(fadesHud: true);
-            int last = step.messages.Length - 1;
-            for (int message = AfterShop; message <= Math.Min(Tasks - 1, last); message++) yield return Co_Say(step, message, message == last || message > AfterShop ? zeriz : hero);
-            Words.HideLine();
-        }
+        Words.ShowBlocker(fadesHud: true);
+        yield return Co_Say(step, last, zeriz);
+        Words.HideLine();
         yield return Co_Wear();
-        if (step.messages.Length > Tasks)
-        {
-            Words.ShowBlocker(fadesHud: true);
-            yield return Co_Say(step, Tasks, zeriz);
-            Words.HideLine();
-            Words.FadeOutBlocker();
-            yield return Tours.Co_ShowNews(static hub => hub.OpenTutorialQuestContentsPopup());
-        }
         lessons.EndTutorialSequence();
         lessons.RefreshAutoMilestone();
         if (GameManager.InstanceOrNone is { } game) game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());

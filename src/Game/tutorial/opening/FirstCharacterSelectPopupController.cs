@@ -30,6 +30,7 @@ public sealed class FirstCharacterSelectPopupController : Component
     PlayerType _currentSelection;
     double _openingStartTime = -1;
     bool _characterButtonPressed, _advanceRequested, _yesPressed, _noPressed;
+    InputAction? _back;
 
     /// <summary>The choice stands in the save.</summary>
     public event Action<PlayerType>? OnSelectionConfirmed;
@@ -114,6 +115,12 @@ public sealed class FirstCharacterSelectPopupController : Component
         yesButton.Clicked += () => _yesPressed = true;
         noButton.Clicked += () => _noPressed = true;
         advanceButton.Clicked += () => _advanceRequested = true;
+        _back = Game.Find<Input>()?.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+    }
+
+    protected override void Update()
+    {
+        if (_back is { WasPressed: true } && noButton.IsInReach) noButton.Press();
     }
 
     void Choose(PlayerType hero)

@@ -13,7 +13,7 @@ public sealed class BoardHand : Component
     {
         BlessBingoPopup? board = PopupCanvasManager.InstanceOrNone?.FindPopup<BlessBingoPopup>();
         // A hand that holds something needs no other one, and neither does somebody who reads about it.
-        bool isNeeded = board is { IsOpen: true } && UIManager.Instance?.CurrentOpenPopup == board && DraggableIcon.InstanceOrNone is not { IsShown: true };
+        bool isNeeded = board is { IsOpen: true } && UIManager.Instance?.CurrentOpenPopup == board && DraggableIcon.InstanceOrNone is not { IsShown: true } && Game.Own<LastHand>().Now != Hand.Keys;
         hand.Object.IsOn = isNeeded;
         piece.Object.IsOn = isNeeded && board is { ConfirmButton.isPressable: false };
         if (!isNeeded || board is null) return;

@@ -1,10 +1,13 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Points at the key of the pad that is to be pressed: by a finger, or by its letter for somebody who plays with keys.</summary>
+/// <summary>Says which key is to be pressed: a finger on that key of the pad, or for somebody who plays with keys its letter beside the hero.</summary>
 public sealed class KeyGuide : Component
 {
     const float PressSeconds = 1.2f, DepthUnits = 12, DownSeconds = 0.25f, HeldSeconds = 1;
+
+    /// <summary>In cells, from where he stands. What he is to do lies above and below him.</summary>
+    static readonly Vector2 _besideHero = new(1.2f, 0.4f);
 
     public Direction way = Direction.Up;
 
@@ -17,36 +20,53 @@ public sealed class KeyGuide : Component
 
     VirtualController? _pad;
     double _startedAt;
+    bool _isLit;
 
     protected override void Enabled()
     {
         _pad = Game.Scenes.Find<VirtualController>();
-        _pad?.SetDirectionalEnforceVisual(way, lit);
         _startedAt = Clock.RealTime;
     }
 
     protected override void Disabled()
     {
-        if (_pad is { IsAlive: true } pad) pad.ClearDirectionalEnforceVisual();
+        Light(false);
         _pad = null;
     }
 
     protected override void LateUpdate()
     {
-        if (_pad?.KeyOf(way)?.Object.Get<Box>() is not { Object.IsActive: true } key) return;
-        Area area = key.AreaOnCanvas;
-        bool byFinger = Game.Own<LastHand>().IsFinger, isPressed = _pad.Held == way;
-        (cap.Object.IsOn, finger.Object.IsOn) = (!byFinger, byFinger && !isPressed);
-        Vector2 middle = area.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
-        cap.at = new(new(0.5f, 0.5f), middle);
+        bool byKeys = Game.Own<LastHand>().Now == Hand.Keys;
+        Light(!byKeys);
+        if (PlaceOf(byKeys) is not { } middle) return;
+        bool isPressed = _pad?.Held == way;
+        (cap.Object.IsOn, finger.Object.IsOn) = (byKeys, !byKeys && !isPressed);
         double since = Clock.RealTime - _startedAt, turn = isHeld ? PressSeconds + HeldSeconds : PressSeconds;
         float at = (float)(since % turn), down = Math.Min(1, at / DownSeconds) * Math.Min(1, Math.Max(0, (float)turn - at) / DownSeconds);
-        if (!byFinger) cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
+        cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
         // Beside the sign on the key, so that it stays in sight.
-        finger.at = new(new(0.5f, 0.5f), middle + new Vector2(area.Size.X * 0.3f, -DepthUnits * down));
+        float aside = _pad?.KeyOf(way)?.Object.Get<Box>()?.AreaOnCanvas.Size.X * 0.3f ?? 0;
+        finger.at = new(new(0.5f, 0.5f), middle + new Vector2(aside, -DepthUnits * down));
         ring.Object.IsOn = isHeld && !isPressed;
-        ring.at = cap.at;
+        ring.at = new(new(0.5f, 0.5f), middle);
         if (ring.Object.Get<Image>() is { } glow) glow.tint = glow.tint.WithAlpha(0.8f * down);
         ring.Object.LocalScale = new(0.7f + 0.5f * Math.Min(1, at / (float)turn));
+    }
+
+    /// <summary>From the middle of the canvas. Null as long as there is nothing to point at.</summary>
+    Vector2? PlaceOf(bool byKeys)
+    {
+        Vector2? place = byKeys ? GameManager.InstanceOrNone?.ActivePlayer is { } hero ? Game.Drawing.Camera?.ToCanvas(hero.Object.Position + _besideHero) : null
+            : _pad?.KeyOf(way)?.Object.Get<Box>() is { Object.IsActive: true } key ? key.AreaOnCanvas.Middle : null;
+        return place - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+    }
+
+    /// <summary>It brings the pad, which nobody needs who plays with keys.</summary>
+    void Light(bool isLit)
+    {
+        if (isLit == _isLit || _pad is not { IsAlive: true } pad) return;
+        _isLit = isLit;
+        if (isLit) pad.SetDirectionalEnforceVisual(way, lit);
+        else pad.ClearDirectionalEnforceVisual();
     }
 }

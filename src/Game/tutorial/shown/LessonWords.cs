@@ -105,7 +105,7 @@ public sealed class LessonWords(TutorialManager lessons)
             // Tapped away too early, it still counts once the line could be read.
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.messages[index], waitForClick: true, onComplete: () => _isAdvanceRequested = true);
         }
-        else ShowSpeechBubble(target, step.messages[index], seconds, step.isBelow);
+        else ShowSpeechBubble(target, step.messages[index], seconds, step.place);
     }
 
     public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
@@ -132,12 +132,12 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void HideSpeechBubble() => WorldSpaceCanvasRoot.InstanceOrNone?.HideSpeechBubble();
 
-    void ShowSpeechBubble(SceneObject? target, string message, float readySeconds, bool isBelow)
+    void ShowSpeechBubble(SceneObject? target, string message, float readySeconds, BubblePlace place)
     {
         Target = target;
         if (target is not { IsAlive: true }) return;
         CameraController.InstanceOrNone?.SetTarget(target);
-        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, readySeconds: readySeconds, isBelow: isBelow);
+        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(target, message, readySeconds: readySeconds, place: place);
     }
 
     public void HideLine()

@@ -34,7 +34,8 @@ public sealed class PressSign : Component
     {
         float at = (float)((Clock.RealTime - _since) % TurnSeconds), since = at - heldSeconds;
         Vector2 down = new(0, DepthCells * Math.Clamp(Math.Min(at, -since) / DownSeconds, 0, 1));
-        (key.IsOn, finger.IsOn) = (!_hand.IsFinger, _hand.IsFinger);
+        key.IsOn = _hand.Now == Hand.Keys;
+        finger.IsOn = !key.IsOn;
         (key.LocalPosition, finger.LocalPosition) = (_keyPlace - down, _fingerPlace - down);
         if (charge is not null) charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);
         gain.LocalScale = _gainSize * (since < 0 ? Before : 1 + Larger * Math.Max(0, 1 - since / PopSeconds));

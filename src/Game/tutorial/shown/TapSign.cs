@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Says that the game waits for a tap: a finger taps, or a key is pressed, whichever the player uses.</summary>
+/// <summary>Says that the game waits for a tap: a finger taps, or a key or the mouse is pressed, whichever the player uses.</summary>
 public sealed class TapSign : Component
 {
     /// <summary>On the edge of what it taps away.</summary>
@@ -14,7 +14,7 @@ public sealed class TapSign : Component
 
     void Show()
     {
-        bool byFinger = Game.Own<LastHand>().IsFinger;
+        bool byFinger = Game.Own<LastHand>().Now == Hand.Finger;
         (finger.Object.IsOn, key.Object.IsOn) = (byFinger, !byFinger);
         if (byFinger) finger.TapAt(_fingertip);
         else key.TapAt(Vector2.Zero);

@@ -9,9 +9,6 @@ public sealed class TutorialMilestoneUI : Component
 {
     const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400;
 
-    /// <summary>The same for somebody who plays with keys.</summary>
-    const string ForKeys = ".keys";
-
     public required Group canvasGroup;
     public required Text messageText;
     public required Box baseRect;
@@ -33,12 +30,11 @@ public sealed class TutorialMilestoneUI : Component
     public void Show(string messageKey)
     {
         if (messageKey.Length == 0) return;
-        string key = !Game.Own<LastHand>().IsFinger && Game.Find<Texts>()?.Find(messageKey + ForKeys) is not null ? messageKey + ForKeys : messageKey;
-        _override = key;
-        messageText.Show(key);
+        _override = messageKey;
+        messageText.Show(messageKey);
         _display?.Stop();
         _display = Run(Co_Display());
-        FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(key);
+        FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(messageKey);
     }
 
     public void Hide()

@@ -97,6 +97,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     TutorialStepType OfLobby(SaveLoadDataManager save)
     {
         if (!save.IsCampBonfireInteractCompleted) return TutorialStepType.CampArrival;
+        if (Play is { Arrival.News.MayOpen: false }) return TutorialStepType.None;
         bool isAwake = save.IsCampWakeUpTutorialDone, hasHero = save.IsHeroPickUpTutorialDone;
         if (!isAwake && (lessons.PendingCampWakeUp || save.IsDeathTutorialDone))
         {

@@ -12,8 +12,8 @@ public sealed class TutorialStepData : ContentRecord
     /// <summary>One for each message; those that are missing are speech bubbles.</summary>
     public MessageKind[] messageKinds = [];
 
-    /// <summary>Bubbles hang below whoever speaks, so that what he looks up at stays in sight.</summary>
-    public bool isBelow;
+    /// <summary>Of its bubbles. What they speak of stays in sight.</summary>
+    public BubblePlace place;
     public TutorialMilestoneType nextMilestoneType;
 
     public MessageKind KindOf(int message) => message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;

@@ -10,6 +10,9 @@ public sealed class HeroInSight : Component
     public required Box place;
     public float zoom = 1.3f, seconds = 0.3f;
 
+    /// <summary>Where its place has another one in a wide window. 0 leaves him as large.</summary>
+    public float wideZoom;
+
     /// <summary>Lights up behind him when he is glad.</summary>
     public Template? glory;
 
@@ -48,9 +51,10 @@ public sealed class HeroInSight : Component
         if (Camera is not { FixedWorldPosition: null, isFollowing: true } camera) return;
         _hasMovedCamera = true;
         Game.Screens.Layout();
+        float near = wideZoom > 0 && place.Object.Get<WhenWide>() is { IsWideNow: true } ? wideZoom : zoom;
         Vector2 way = place.AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
-        camera.MoveToWorldPosition(hero.Object.Position - way / camera.UnitsPerCellAt(zoom), seconds);
-        camera.ZoomTo(zoom, seconds);
+        camera.MoveToWorldPosition(hero.Object.Position - way / camera.UnitsPerCellAt(near), seconds);
+        camera.ZoomTo(near, seconds);
     }
 
     protected override void Update()

@@ -30,6 +30,19 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>What lies in the frame, if it is seen.</summary>
     public Touchable? At => frame.Object.IsOn ? _at : null;
 
+    /// <summary>Takes it into the hand and holds it over another place, from where the keys move it on.</summary>
+    /// <returns>False as long as one of the two can't be reached.</returns>
+    public bool Carry(Touchable element, Touchable onto)
+    {
+        if (_carried is not null || ElementsInReach.PlaceOn(element) is not { } place || ElementsInReach.PlaceOn(onto) is null) return false;
+        Forget();
+        Game.Screens.Down(Finger, place);
+        Lift(element, place);
+        if (_carried is null) Game.Screens.Lose(Finger);
+        else Point(onto);
+        return _carried is not null;
+    }
+
     /// <summary>False when nothing was carried.</summary>
     public bool PutBack()
     {
@@ -142,6 +155,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Confirm()
     {
+        // Meant for what was there before it.
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is { } newest && !Clock.IsRealOver(newest.CameAt + Spends.UnseenSeconds)) return;
         if (_carried is not null) Drop();
         else if (At is null) PressMainButton();
         else if (_at is not Slider && ElementsInReach.PlaceOn(_at) is { } place)
@@ -185,8 +200,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void PressMainButton()
     {
-        if (FindMainButton() is { } button) button.Press();
-        else if (_mainButtons.Count == 0 && Game.Screens.Covers(Middle)) Begin(new(0, -1));
+        if (FindMainButton() is not { } button)
+        {
+            if (_mainButtons.Count == 0 && Game.Screens.Covers(Middle)) Begin(new(0, -1));
+        }
+        // Whoever only goes on leaves again. Who wants it steers there.
+        else if (button.Object.Get<Spends>() is not null) Point(UIManager.InstanceOrNone?.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : button.Object.Get<Button>());
+        else button.Press();
     }
 
     MainButton? FindMainButton()

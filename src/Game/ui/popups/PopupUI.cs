@@ -52,6 +52,9 @@ public partial class PopupUI : Component
 
     internal PopupStage Stage { get; set; }
 
+    /// <summary>In real time.</summary>
+    internal double CameAt { get; set; }
+
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
     /// <summary>Once, and before it was ever active when it is opened first. Whoever overrides it calls it first.</summary>

@@ -104,7 +104,9 @@ public partial class UIManager : Singleton<UIManager>
     protected override void Update()
     {
         if (_back is not { WasPressed: true } || KeyCursor.InstanceOrNone?.PutBack() == true) return;
-        if (CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection && !IsBehindCover(top) && !IsHidden(top) && TutorialManager.InstanceOrNone?.Leads(top) != true) top.GoBack();
+        if (CurrentOpenPopup is not { canvasGroup.isLocked: false } top || IsCoveredByLostConnection || IsBehindCover(top) || IsHidden(top)) return;
+        if (TutorialManager.InstanceOrNone is { } lessons && lessons.Leads(top)) lessons.GoBack(top);
+        else top.GoBack();
     }
 
     /// <summary>What is opened over the result of a run lies in front of the cover.</summary>
@@ -124,7 +126,7 @@ public partial class UIManager : Singleton<UIManager>
             if (previous is not null) previous.canvasGroup.isLocked = true;
             PlaceInFront(popup, previous?.Object);
             _stack.Add(popup);
-            (popup.UIManager, popup.Stage) = (this, PopupStage.Arriving);
+            (popup.UIManager, popup.Stage, popup.CameAt) = (this, PopupStage.Arriving, Clock.RealTime);
             try { popup.InvokeOnOpenAfterUIManagerAccepted(); }
             catch (Exception problem) { Log.Error($"[popup] {popup} could not be filled", problem); }
             // Filling it may have shown that there is nothing to show.

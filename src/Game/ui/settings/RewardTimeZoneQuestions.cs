@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// <summary>Moves a player's rewards to the time zone of his device, if he may and wants it.</summary>
 public sealed class RewardTimeZoneQuestions : Component
 {
-    const float SlowSeconds = 0.2f, MessageSeconds = 2.5f;
+    const float MessageSeconds = 2.5f;
     const string Failed = "UI_Auth_RequestFailed_Info", Nothing = "—";
 
     /// <summary>No screen shows it yet: all rewards follow the game's own days.</summary>
@@ -24,23 +24,16 @@ public sealed class RewardTimeZoneQuestions : Component
     /// <param name="work">True when a question is open that ends it later.</param>
     async Task Do(Func<Task<bool>> work)
     {
-        using var wait = new SlowWait(SlowSeconds);
-        bool goesOn = false;
-        try { goesOn = await work(); }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Say(Failed); }
-        finally
-        {
-            if (IsAlive && !goesOn) End();
-        }
+        if (!await work() && IsAlive) End();
     }
 
     async Task<bool> AskWhetherToMove()
     {
         if (!DeviceTimeZoneResolver.TryGetTimeZoneId(out string? device)) return Say("UI_Setting_RewardTimeZone_DeviceUnavailable_Info");
-        RewardTimeZoneStatusResponse told = await BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None);
+        ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None), showLoading: true);
         // He has gone on to something else.
         if (!IsActive) return false;
-        if (!told.ok) return Say(Failed);
+        if (answer.Granted is not { } told) return Say(Failed);
         if (told.canRequestChange && told.current == device) return Say("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
         AccountDeletionConfirmPopup popup = Popups.Get<AccountDeletionConfirmPopup>();
         popup.SetConfirmButtonLabel("", "UI_Confirm_Name");
@@ -53,7 +46,7 @@ public sealed class RewardTimeZoneQuestions : Component
 
     static async Task<bool> Move(string device)
     {
-        if (!(await BackendClients.Account.RequestRewardTimeZoneChangeAsync(new() { candidateTimeZone = device }, CancellationToken.None)).ok) return Say(Failed);
+        if ((await BackendClient.Ask(BackendClients.Account.RequestRewardTimeZoneChangeAsync(new() { candidateTimeZone = device }, CancellationToken.None), showLoading: true)).Granted is null) return Say(Failed);
         FCMManager.InstanceOrNone?.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
         return Say("UI_Setting_RewardTimeZone_RequestQueued_Info");
     }

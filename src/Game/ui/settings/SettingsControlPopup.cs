@@ -35,7 +35,7 @@ public sealed class SettingsControlPopup : PopupUI
     {
         base.Enabled();
         ControllerAppearanceSettings.Changed += ShowPad;
-        keys.Object.IsOn = !Game.Own<LastHand>().IsFinger;
+        keys.Object.IsOn = Game.Own<LastHand>().Now == Hand.Keys;
         ShowAll();
     }
 

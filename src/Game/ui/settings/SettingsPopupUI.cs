@@ -120,12 +120,8 @@ public sealed class SettingsPopupUI : PopupUI
     /// <summary>He may have agreed on another device. A no that he has given here meanwhile counts more.</summary>
     async Task FindConsent()
     {
-        try
-        {
-            if ((await BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None)).termsMarketingAccepted && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut && SaveLoadDataManager.InstanceOrNone is { } save)
-                SwitchNotices(save, isOn: true);
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { }
+        if ((await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None))).Granted is { termsMarketingAccepted: true }
+            && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut && SaveLoadDataManager.InstanceOrNone is { } save) SwitchNotices(save, isOn: true);
     }
 
     static void Save() => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -22,22 +22,25 @@ public sealed class SpeechBubbleUI : Component
     public bool isLocalized = true;
 
     /// <summary>In cells, from where its owner stands.</summary>
-    public Vector2 offset = new(0, 1), offsetBelow = new(0, -0.3f);
+    public Vector2 offset = new(0, 1), offsetBelow = new(0, -0.3f), offsetBeside = new(0.55f, 0.45f);
+
+    /// <summary>From whoever speaks to a bubble beside him.</summary>
+    public float tailUnits = 34;
 
     Ref<SceneObject> _target;
     Action? _onCloseCallback;
-    bool _isBelow;
+    Vector2 _offset;
+    (Spot Bubble, Spot Tail)? _above;
 
     public bool IsOpen { get; private set; }
 
     Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <param name="message">The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.</param>
-    /// <param name="isBelow">What it speaks of is above whoever speaks.</param>
-    public void Show(SceneObject target, string message, Action? onClose, float readySeconds = ReadySeconds, bool isBelow = false)
+    public void Show(SceneObject target, string message, Action? onClose, float readySeconds = ReadySeconds, BubblePlace place = BubblePlace.Above)
     {
         (_target, _onCloseCallback, IsOpen) = (target, onClose, true);
-        if (isBelow != _isBelow) TurnOver();
+        Turn(place, target);
         StopRoutines();
         SetReady(false);
         Object.IsOn = true;
@@ -72,14 +75,28 @@ public sealed class SpeechBubbleUI : Component
 
     void Follow()
     {
-        if (IsOpen && _target.Now is { } target) WorldSpaceCanvasRoot.Instance?.PutAt(Object, target.Position + (_isBelow ? offsetBelow : offset));
+        if (IsOpen && _target.Now is { } target) WorldSpaceCanvasRoot.Instance?.PutAt(Object, target.Position + _offset);
     }
 
-    void TurnOver()
+    /// <summary>Its file lays it above.</summary>
+    void Turn(BubblePlace place, SceneObject target)
     {
-        _isBelow = !_isBelow;
-        foreach (Box part in (ReadOnlySpan<Box>)[bubbleRoot, tail]) part.at = new(new(part.at.Anchor.X, 1 - part.at.Anchor.Y), part.at.Offset * new Vector2(1, -1));
-        tail.Object.LocalScale *= new Vector2(1, -1);
+        (Spot bubble, Spot point) = _above ??= (bubbleRoot.at, tail.at);
+        _offset = place switch { BubblePlace.Below => offsetBelow, BubblePlace.Beside => offsetBeside, _ => offset };
+        if (place == BubblePlace.Beside)
+        {
+            bool isRight = WorldSpaceCanvasRoot.InstanceOrNone?.Camera is not { } camera || target.Position.X <= camera.Object.Position.X;
+            int side = isRight ? 1 : -1;
+            _offset.X *= side;
+            (bubbleRoot.pivot, bubbleRoot.at) = (new(isRight ? 0 : 1, 0.5f), new(new(0.5f, 0.5f), new(side * tailUnits, 0)));
+            (tail.at, tail.Object.LocalAngle) = (new(new(isRight ? 0 : 1, 0.5f), new(side * point.Offset.Y, 0)), -90 * side);
+            return;
+        }
+        bool isBelow = place == BubblePlace.Below;
+        (bubbleRoot.pivot, bubbleRoot.at, tail.at) = (null, isBelow ? Over(bubble) : bubble, isBelow ? Over(point) : point);
+        tail.Object.LocalAngle = isBelow ? 180 : 0;
+
+        static Spot Over(Spot spot) => new(new(spot.Anchor.X, 1 - spot.Anchor.Y), spot.Offset * new Vector2(1, -1));
     }
 
     void SetReady(bool ready)

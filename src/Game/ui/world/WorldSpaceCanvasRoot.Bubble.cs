@@ -18,15 +18,14 @@ public sealed partial class WorldSpaceCanvasRoot
 
     /// <param name="onClose">Told when the bubble goes, also when another one takes its place.</param>
     /// <param name="readySeconds">Until it says that it may be tapped away.</param>
-    /// <param name="isBelow">Under whoever speaks, not over him.</param>
-    public void ShowSpeechBubble(SceneObject target, string message, Action? onClose = null, float readySeconds = SpeechBubbleUI.ReadySeconds, bool isBelow = false)
+    public void ShowSpeechBubble(SceneObject target, string message, Action? onClose = null, float readySeconds = SpeechBubbleUI.ReadySeconds, BubblePlace place = BubblePlace.Above)
     {
         if (speechBubblePrefab is null) return;
         SpeechBubbleGeneration++;
         CurrentSpeechBubble?.Hide();
         // Whoever heard that may have taken it away.
         if (CurrentSpeechBubble is null) _currentSpeechBubble = speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Get<SpeechBubbleUI>();
-        CurrentSpeechBubble?.Show(target, message, onClose, readySeconds, isBelow);
+        CurrentSpeechBubble?.Show(target, message, onClose, readySeconds, place);
     }
 
     public void HideSpeechBubble()

@@ -76,6 +76,7 @@ public sealed class LocalData
     public string inAppReviewTutorialSkipUsedUid = "";
     public List<StageGuideRecordSave> stageGuideRecords = [];
     public SaveCopyMark serverCopy = new();
+    public MineLayouts hiddenMineLayouts = new();
     /// <summary>Runs through the gate, without lessons and other modes.</summary>
     public int normalRunCount;
 }

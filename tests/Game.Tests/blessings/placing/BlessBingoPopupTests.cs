@@ -32,12 +32,31 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((next, 1, 1), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale));
     }
 
-    /// <summary>Lifted, carried past the lower row of the board, laid down and confirmed. Before that he has put it back and read about it.</summary>
+    /// <summary>It is in hand from the start, over the first free slot.</summary>
+    [Fact]
+    public void Return_and_return_again_lay_a_blessing()
+    {
+        _game.Lay(0, Power);
+        _game.Driver.Press(Key.Space);
+        BlessInstance next = Offer(Power);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((View.CurrentBoard.slots[1], true), (DraggableIcon.Instance!.Over, View.keys.IsActive)); // Every scene of the tests has one.
+        _game.Driver.Press(Key.Enter);
+        _game.Driver.Run(0.1f);
+        Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
+        _game.Driver.Press(Key.Enter);
+        _game.Driver.Run(0.6f);
+        Assert.Equal(["confirmed", "closed", "disabled"], _told);
+    }
+
+    /// <summary>Put back and lifted, carried past the lower row of the board, laid down and confirmed. Before that he has read about it.</summary>
     [Fact]
     public void Keys_carry_a_blessing_too()
     {
+        _game.Driver.Press(Key.Space);
         BlessInstance next = Offer(Power);
-        Press(Key.Up, Key.Enter, Key.W, Key.Escape);
+        _game.Driver.Run(0.5f);
+        Press(Key.Escape);
         Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
         Press(Key.Enter, Key.Enter);
         _game.Driver.Run(0.4f);
@@ -57,6 +76,30 @@ public sealed class BlessBingoPopupTests : IDisposable
                 _game.Driver.Run(0.1f);
             }
         }
+    }
+
+    /// <summary>Beside the hero, half as high again as below him. The window may change its shape with a blessing half laid.</summary>
+    [Fact]
+    public void A_wide_window_shows_a_larger_board()
+    {
+        Engine.Screens screens = _game.Driver.Game.Screens;
+        BlessInstance next = Offer(Power);
+        Engine.Area usual = AreaOf(View.CurrentBoard), leave = AreaOf(View.RemoveSlot);
+        screens.Window = new Engine.CanvasFit(1280, 720).Window;
+        _game.Driver.Run(0.3f);
+        Engine.Area wide = AreaOf(View.CurrentBoard);
+        Assert.InRange(wide.Size.Y / usual.Size.Y, 1.5f, 2);
+        foreach (Engine.Component beside in new Engine.Component[] { View.SourceBlessSlot, View.RemoveSlot, View.ConfirmButton, View.about, View.hero })
+            Assert.True(AreaOf(beside).Most.X < wide.Least.X, $"{beside.Name} lies on the board");
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        screens.Window = new Engine.CanvasFit(540, 960).Window;
+        _game.Driver.Run(0.3f);
+        Assert.Equal((usual, leave), (AreaOf(View.CurrentBoard), AreaOf(View.RemoveSlot)));
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.6f);
+        Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
+
+        static Engine.Area AreaOf(Engine.Component part) => part.Object.Get<Engine.Box>()!.AreaOnCanvas; // All lie on the screen.
     }
 
     /// <summary>Nobody is told in words what to do with it, only what it is.</summary>

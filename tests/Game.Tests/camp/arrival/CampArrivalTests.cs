@@ -111,6 +111,33 @@ public sealed class CampArrivalTests : IDisposable
     }
 
     [Fact]
+    public void Somebody_new_meets_one_new_thing_each_time_he_comes_home()
+    {
+        _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
+        _driver.Game.Add<INoticeBoard>(new Notices(_seen));
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus) = (true, new());
+        Play.Arrival.NotifyMandatoryTutorialStartedAtCamp();
+        ComeIntoCamp("");
+        Play.Arrival.News.ComeHome();
+        ComeIntoCamp("gift");
+        ComeIntoCamp("gift");
+        Play.Arrival.News.ComeHome();
+        ComeIntoCamp("gift notices");
+        // After his first homecomings he is told all of it.
+        _driver.Find<SaveLoadDataManager>().Server.deathCount = 6;
+        (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus) = (true, new());
+        ComeIntoCamp("gift notices gift");
+
+        void ComeIntoCamp(string seen)
+        {
+            Play.Arrival.CampStands();
+            _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
+            Assert.Equal(seen, string.Join(' ', _seen));
+        }
+    }
+
+    [Fact]
     public void Dudis_board_follows_the_gift_once_in_an_arrival()
     {
         var gifts = new Gifts(_seen);
@@ -211,9 +238,16 @@ public sealed class CampArrivalTests : IDisposable
 
     sealed class Gifts(List<string> seen) : IDailyGifts
     {
-        public bool IsOpen => false;
+        double _closesAt;
+
+        public bool IsOpen => !Game.Current.Clock.IsRealOver(_closesAt);
         public bool IsWelcomeOpen { get; private set; }
-        public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => seen.Add("gift");
+        public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status)
+        {
+            seen.Add("gift");
+            _closesAt = Game.Current.Clock.RealTime + 0.5;
+        }
+
         public void Close() => IsWelcomeOpen = false;
 
         public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)

@@ -11,7 +11,12 @@ public sealed class FeatureIntroductionsTests : IDisposable
     ServerAuthorityData Server => _driver.Find<SaveLoadDataManager>().Server;
     bool IsOver => _driver.Find<CampArrivalFlowManager>().IsIdle && !Play.InGamePlayPauseCheck();
 
-    public FeatureIntroductionsTests() => _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && IsOver, 10);
+    public FeatureIntroductionsTests()
+    {
+        _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && IsOver, 10);
+        // Somebody new is shown one thing at a time.
+        Server.deathCount = 10;
+    }
 
     public void Dispose() => _driver.Dispose();
 

@@ -65,6 +65,32 @@ public sealed class AstraManagerTests : IDisposable
         Assert.True(Buy(AstraStatType.Hp));
     }
 
+    /// <summary>The key that went on through the talk before it, and a finger that taps twice.</summary>
+    [Fact]
+    public void Only_who_has_seen_the_price_buys()
+    {
+        AstraPopupUI screen = Popups.Get<AstraPopupUI>();
+        screen.Open();
+        for (int presses = 0; screen.IsOpen && presses < 20; presses++)
+        {
+            _driver.Press(Key.Enter);
+            _driver.Run(0.15f);
+        }
+        Assert.Equal((false, Seeds), (screen.IsOpen, Save.starSeed));
+        _driver.Run(1);
+        screen.Open();
+        _driver.Run(0.3f);
+        AstraStatCardView card = screen.Object.GetInChildren<AstraStatCardView>()!; // It shows two.
+        Button buy = card.Object.Find("gold")!.Get<Button>()!; // As its file says.
+        _driver.Click(buy);
+        Assert.Equal(Seeds, Save.starSeed);
+        _driver.Run(0.3f);
+        _driver.Press(Key.Down);
+        _driver.Press(Key.Enter);
+        _driver.Run(0.1f);
+        Assert.InRange(Save.starSeed, 0, Seeds - 1);
+    }
+
     /// <summary>The device believed that the other stat had caught up.</summary>
     [Fact]
     public void A_refused_level_is_taken_back_with_its_price()

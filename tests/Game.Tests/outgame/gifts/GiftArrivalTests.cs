@@ -50,6 +50,7 @@ public sealed class GiftArrivalTests
         driver.SignIn();
         GameManager play = driver.Find<GameManager>();
         driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false, Arrival.Hold.IsHeld: false } && !play.InGamePlayPauseCheck(), 20);
+        driver.Find<SaveLoadDataManager>().Server.deathCount = 10;
         return play;
     }
 }

@@ -24,7 +24,7 @@ public sealed class PopupScreenTests : IDisposable
         string told = "";
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open("", "popup.offline", "", "popup.no_answer", () => told += "yes", () => told += "no");
-        _driver.Run(0.3f);
+        _driver.Run(0.5f);
         switch (press)
         {
             case "confirm":

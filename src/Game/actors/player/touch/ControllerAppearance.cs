@@ -11,6 +11,9 @@ public sealed class ControllerAppearance : Component
     public required Box controllerRect;
     public required Group opacityGroup;
 
+    /// <summary>Behind it. Whoever wants no pad at all has none of it either.</summary>
+    public Box? beds;
+
     /// <summary>There is no playing without seeing it.</summary>
     public bool isNeeded;
 
@@ -21,6 +24,7 @@ public sealed class ControllerAppearance : Component
     {
         layout.Object.LocalScale = _originalScale * new Vector2(ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Height);
         opacityGroup.alpha = isNeeded && ControllerAppearanceSettings.Opacity <= 0 ? ControllerAppearanceSettings.DefaultOpacity : ControllerAppearanceSettings.Opacity;
+        beds?.Object.IsOn = ControllerAppearanceSettings.Opacity > 0;
         Place();
     }
 

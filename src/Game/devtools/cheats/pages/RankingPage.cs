@@ -49,9 +49,7 @@ public sealed class RankingPage : CheatPage
         async Task<LeaderboardGetResponse> Ask(string board, string label)
         {
             string name = Game.Of<Texts>().Get(label);
-            LeaderboardGetResponse answer = new();
-            try { answer = await boards.GetAsync(board, null, forceRefresh: true, Around, Lifetime); }
-            catch (Exception problem) when (problem is OperationCanceledException or BackendApiException or BackendCallException) { Log.Warning($"[Cheat] {board} was not read: {problem.Message}"); }
+            LeaderboardGetResponse answer = (await BackendClient.Ask(boards.GetAsync(board, null, forceRefresh: true, Around, Lifetime))).Said ?? new();
             lines.Add(FormatRankingDiagnosticLine(name, answer));
             return answer;
         }

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Stones and their shards, and how deep the account has dug with how many pickaxes.</summary>
@@ -73,20 +72,15 @@ public sealed class StoneMinePage : CheatPage
     /// <summary>Whatever this device believes, the server's word counts.</summary>
     async Task ForceHiddenMineServerProgressSyncCheatAsync()
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         (_isSyncing, _synced) = (true, "");
-        string said = "cheat.mine.sync.unanswered";
-        try
+        ServerAnswer<HiddenMineStateResponse> answer = await BackendClient.Ask(BackendClients.Stone.HiddenMineGetStateAsync(CancellationToken.None));
+        if (answer.Granted is { seeded: true } told)
         {
-            HiddenMineStateResponse told = await BackendClients.Stone.HiddenMineGetStateAsync(CancellationToken.None);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-            said = "cheat.mine.sync.none";
-            if (told is not { ok: true, seeded: true }) return;
             HiddenMineLocalState.ApplyServerState(told, forcePickaxeMirror: true);
             PassService.InvalidateCachesForHiddenMineProgress();
-            said = "cheat.mine.sync.done";
+            _synced = "cheat.mine.sync.done";
         }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[Cheat] the hidden mine was not read: {problem.Message}"); }
-        finally { (_isSyncing, _synced) = (false, said); }
+        else _synced = answer.Said is null ? "cheat.mine.sync.unanswered" : "cheat.mine.sync.none";
+        _isSyncing = false;
     }
 }

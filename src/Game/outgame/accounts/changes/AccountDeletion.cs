@@ -157,18 +157,9 @@ sealed class AccountDeletion(AuthManager auth)
     /// <summary>As the account stands then; null when nobody knows.</summary>
     static async Task<string?> TakeBack(string uid)
     {
-        try
-        {
-            AccountCancelDeletionResponse answer = await BackendClients.Account.CancelDeletionAsync(CancellationToken.None);
-            if (answer.uid != uid || answer.status != AccountStatusValues.Normal) return null;
-            AuthRuntimeContext.Instance.OverrideAccountStatus(answer.status, "", "");
-            return answer.status;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[account] the wish to delete it could not be taken back: {problem.GetType().Name}");
-            return null;
-        }
+        if ((await BackendClient.Ask(BackendClients.Account.CancelDeletionAsync(CancellationToken.None))).Granted is not { status: AccountStatusValues.Normal } answer || answer.uid != uid) return null;
+        AuthRuntimeContext.Instance.OverrideAccountStatus(answer.status, "", "");
+        return answer.status;
     }
 
     static async Task Guard(string what, Func<Task> work)

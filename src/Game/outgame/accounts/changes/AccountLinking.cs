@@ -65,7 +65,7 @@ sealed class AccountLinking(AuthManager auth)
         }
         AccountRestartCoordinator.SetTargetUid(source);
         note?.Mark(Stage.ServerAudit);
-        await Report("a new login", () => BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = NameOf(target) }, CancellationToken.None), note);
+        await Report(BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = NameOf(target) }, CancellationToken.None), note);
         note?.Mark(Stage.RuntimeUpdate);
         AuthRuntimeContext.Instance.UpdateAuth(linked);
         note?.Mark(Stage.LocalSave);
@@ -85,7 +85,7 @@ sealed class AccountLinking(AuthManager auth)
         {
             case LinkConflictException conflict:
                 note?.Capture(conflict);
-                await Report("a login of somebody else", () => BackendClients.Auth.ResolveLinkConflictAsync(new() { attemptedProvider = NameOf(target), conflictingProviderUserId = conflict.ProviderUserId ?? "" }, CancellationToken.None), null);
+                await Report(BackendClients.Auth.ResolveLinkConflictAsync(new() { attemptedProvider = NameOf(target), conflictingProviderUserId = conflict.ProviderUserId ?? "" }, CancellationToken.None), null);
                 auth.Tell("account.link_taken");
                 AccountRestartCoordinator.FailAndRollback("link_conflict");
                 return End(LinkOutcome.Conflict, conflict.Message);
@@ -143,13 +143,8 @@ sealed class AccountLinking(AuthManager auth)
     static string NameOf(AuthProviderType provider) => $"{provider}".ToLowerInvariant();
 
     /// <summary>The server is only told. Whether it hears, changes nothing.</summary>
-    static async Task Report(string what, Func<Task> tell, AuthAttemptDiagnostics? note)
+    static async Task Report(Task told, AuthAttemptDiagnostics? note)
     {
-        try { await tell(); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            note?.Warning(problem);
-            Log.Warning($"[account] the server was not told of {what}: {problem.GetType().Name}");
-        }
+        if ((await BackendClient.Ask(told)).Problem is { } problem) note?.Warning(problem);
     }
 }

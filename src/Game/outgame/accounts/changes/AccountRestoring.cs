@@ -79,9 +79,7 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.Failed;
         }
         await ServerSignIn.TryRegister(result);
-        RestorableAccountSummaryResponse summary;
-        try { summary = await BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        if ((await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))).Granted is not { } summary)
         {
             // Without an answer nobody knows that there is no game.
             await GiveUp(SessionRecovery.SummaryUnknown, before);
@@ -167,22 +165,11 @@ sealed class AccountRestoring(AuthManager auth)
     }
 
     /// <summary>Null when nobody knows whether that account may play.</summary>
-    internal static async Task<AccountStatusGetResponse?> AskStatus(string uid)
-    {
-        try { return await BackendClients.Account.GetAccountStatusAsync(CancellationToken.None) is var answer && answer.uid == uid && !string.IsNullOrWhiteSpace(answer.status) ? answer : null; }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[account] nobody tells whether {DurableOutboundQueue.UidSuffix(uid)} may play: {problem.GetType().Name}");
-            return null;
-        }
-    }
+    internal static async Task<AccountStatusGetResponse?> AskStatus(string uid) =>
+        (await BackendClient.Ask(BackendClients.Account.GetAccountStatusAsync(CancellationToken.None))).Granted is { } answer && answer.uid == uid && !string.IsNullOrWhiteSpace(answer.status) ? answer : null;
 
     /// <summary>The server is only told.</summary>
-    internal static async Task Report(string? fromUid, string toUid)
-    {
-        try { await BackendClients.Auth.SwapToExistingUidAsync(new() { fromUid = fromUid ?? "", toUid = toUid }, CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[account] the server was not told who plays here now: {problem.GetType().Name}"); }
-    }
+    internal static Task Report(string? fromUid, string toUid) => BackendClient.Ask(BackendClients.Auth.SwapToExistingUidAsync(new() { fromUid = fromUid ?? "", toUid = toUid }, CancellationToken.None));
 
     Task GiveUp(string reason, Before before)
     {

@@ -54,9 +54,7 @@ sealed class AccountSwapping(AuthManager auth)
             await AccountRestoring.Report(fromUid, uid);
             return ("UI_Auth_AccountUnavailable_Info", "swap_inactive_status");
         }
-        RestorableAccountSummaryResponse summary;
-        try { summary = await BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { return ("account.data_unknown", "swap_summary_probe_failed"); }
+        if ((await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))).Granted is not { } summary) return ("account.data_unknown", "swap_summary_probe_failed");
         if (!summary.hasRestorableState && !summary.hasAnyAuthorityData) return (summary.hasLinkedAuth ? "account.no_game_in_account" : "UI_Auth_RestoreNoData_Info", "swap_no_restorable_data");
         await auth.Restoring.Enter(result, uid, status, fromUid);
         await AccountRestoring.Report(fromUid, uid);

@@ -30,12 +30,8 @@ sealed class LateSignIns(AuthManager auth)
         IdentityKey? key = Identity.KeyOf(refused);
         // Whoever tries again while the server is asked must not find him signed in.
         if ((first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null) && LiveUid == refused) Identity.SignOut();
-        try
-        {
-            // Made by that sign-in alone, and of no use to anybody.
-            if (key is { logins.Count: > 0 }) await IdentityService.Ask<IdentityForgetResponse>(key.server, "identityForgetNew", new IdentitySignInRequest { secret = key.secret, uid = key.uid }, CancellationToken.None);
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[auth] an empty account stays: {problem.GetType().Name}"); }
+        // Made by that sign-in alone, and of no use to anybody.
+        if (key is { logins.Count: > 0 }) await BackendClient.Ask(IdentityService.Ask<IdentityForgetResponse>(key.server, "identityForgetNew", new IdentitySignInRequest { secret = key.secret, uid = key.uid }, CancellationToken.None));
     }
 
     async Task Settle(CompletedCredentialCommit late)
@@ -86,8 +82,7 @@ sealed class LateSignIns(AuthManager auth)
         AuthRuntimeContext.ExistingInstance?.UpdateAuth(linked);
         auth.PlayerData.SetAuth(linked, null);
         Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
-        try { await BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = AuthService.MapFirebaseProvider(linked.Provider) }, CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[auth] the server was not told of a login: {problem.GetType().Name}"); }
+        await BackendClient.Ask(BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = AuthService.MapFirebaseProvider(linked.Provider) }, CancellationToken.None));
         AccountRestartCoordinator.Complete("late_link_reconciled");
     }
 }

@@ -37,9 +37,7 @@ public abstract class AccountBookPopup : PopupUI
     async Task AskOffers()
     {
         if (Game.Find<IAccountLogins>() is not { } logins || Game.Of<IdentityService>().CurrentUser is not { } player) return;
-        try { await logins.RefreshAsync(player); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { return; }
-        if (IsAlive) ShowOffers();
+        if ((await BackendClient.Ask(logins.RefreshAsync(player))).Granted is not null && IsAlive) ShowOffers();
     }
 
     void ShowOffers() => appleButton.Object.IsOn = Game.Find<IAccountLogins>()?.IsOffered(AuthProviderType.Apple) == true;

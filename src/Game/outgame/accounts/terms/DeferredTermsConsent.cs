@@ -57,18 +57,11 @@ public static class DeferredTermsConsent
         string terms = inForce.Config?.currentTermsVersion ?? pending.shownTermsVersion, privacy = inForce.Config?.currentPrivacyVersion ?? pending.shownTermsVersion;
         // He agreed as nobody in particular, and the first one here is he.
         if (Player != uid) return;
-        try
+        // Without an answer it is sent the next time.
+        if ((await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(new()
         {
-            await BackendClients.Auth.AcceptTermsAsync(new()
-            {
-                acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = pending.marketingAccepted, marketingAcceptedVersion = inForce.Config?.currentMarketingVersion ?? pending.shownTermsVersion,
-            }, CancellationToken.None);
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[terms] what was agreed to is sent the next time: {problem.Message}");
-            return;
-        }
+            acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = pending.marketingAccepted, marketingAcceptedVersion = inForce.Config?.currentMarketingVersion ?? pending.shownTermsVersion,
+        }, CancellationToken.None))).Granted is null) return;
         if (Player == uid) AcceptedTermsProof.Save(terms, privacy);
         if (Store.GetText(Key) == kept) ClearPending();
     }

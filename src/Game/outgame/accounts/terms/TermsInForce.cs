@@ -14,8 +14,7 @@ sealed class TermsInForce
     public async Task Read()
     {
         if (Config is not null) return;
-        try { Config = await BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None) is { currentTermsVersion.Length: > 0, currentPrivacyVersion.Length: > 0 } known ? known : null; }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[terms] nobody tells which terms hold: {problem.Message}"); }
+        Config = (await BackendClient.Ask(BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None))).Granted is { currentTermsVersion.Length: > 0, currentPrivacyVersion.Length: > 0 } known ? known : null;
     }
 
     /// <summary>The server has others by now.</summary>
@@ -25,19 +24,8 @@ sealed class TermsInForce
     public async Task<bool> AreAccepted() => await AreAcceptedAtServer() ?? AcceptedTermsProof.Covers(AuthRuntimeContext.ExistingInstance?.FirebaseUid, Config);
 
     /// <summary>Null when it can't be asked.</summary>
-    public async Task<bool?> AreAcceptedAtServer()
-    {
-        try
-        {
-            OpsMyProfileResponse own = await BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None);
-            return Match(own.termsAcceptedTermsVersion, own.termsAcceptedPrivacyVersion, Config);
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[terms] nobody tells what was agreed to: {problem.Message}");
-            return null;
-        }
-    }
+    public async Task<bool?> AreAcceptedAtServer() =>
+        (await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None))).Granted is { } own ? Match(own.termsAcceptedTermsVersion, own.termsAcceptedPrivacyVersion, Config) : null;
 
     /// <summary>Where nobody knows which terms hold, any that were agreed to will do.</summary>
     public static bool Match(string terms, string privacy, OpsTermsConfigResponse? inForce) =>

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.Boot;
@@ -115,10 +114,9 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         }
         await _inForce.Read();
         string terms = _inForce.Config?.currentTermsVersion ?? Version, privacy = _inForce.Config?.currentPrivacyVersion ?? Version;
-        try { await BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAcceptedVersion = _inForce.Config?.currentMarketingVersion ?? Version }, CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        var accepted = new AuthAcceptTermsRequest { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAcceptedVersion = _inForce.Config?.currentMarketingVersion ?? Version };
+        if ((await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None))).Granted is null)
         {
-            Log.Warning($"[terms] the answer could not be kept: {problem.Message}");
             // New ones may hold since he was asked.
             _inForce.Forget();
             return false;

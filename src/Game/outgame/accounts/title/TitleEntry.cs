@@ -96,16 +96,12 @@ sealed class TitleEntry(AuthUiController title)
         {
             using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(ProbeSeconds), title.Clock);
             using var ends = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, title.Lifetime);
-            try
+            ServerAnswer<SaveSnapshotResponse> known = await BackendClient.Ask(BackendClients.Save.GetSnapshotAsync(ends.Token));
+            title.Lifetime.ThrowIfCancellationRequested();
+            if (known.Granted is { } snapshot)
             {
-                SaveSnapshotResponse known = await BackendClients.Save.GetSnapshotAsync(ends.Token);
-                Game.Own<FirstLessons.Elsewhere>().Learnt = known.serverFields?.tutorialFlags;
+                Game.Own<FirstLessons.Elsewhere>().Learnt = snapshot.serverFields?.tutorialFlags;
                 return true;
-            }
-            catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
-            {
-                title.Lifetime.ThrowIfCancellationRequested();
-                Log.Warning($"[title] the server doesn't answer: {problem.GetType().Name}");
             }
             if (tries == ProbeTries) return false;
             await Task.Delay(TimeSpan.FromSeconds(ProbeRestSeconds), title.Clock, title.Lifetime);

@@ -134,18 +134,8 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     /// <summary>What other devices have found. Whatever goes wrong, the book stays as it is.</summary>
     async Task ReadBlessings()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        try
-        {
-            BlessUnlockResponseFb answer = await BackendClients.Bless.GetUnlocksAsync(false, CancellationToken.None);
-            if (!answer.ok || !RewardSettlement.IsCurrentAccount(asked) || Save is not { } save) return;
-            save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
-        {
-            Log.Warning($"[codex] the blessings stay as they are: {problem.Message}");
-            return;
-        }
+        if ((await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(false, CancellationToken.None))).Granted is not { } answer || Save is not { } save) return;
+        save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
         if (!IsAlive || !IsActive) return;
         ShowBlessings();
         if (_page == Blessings) Save?.ClearBlessDictionaryNewPins();
@@ -156,15 +146,10 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     {
         if (_isReadingHeroes || PurseCalls.Uid.Length == 0) return;
         _isReadingHeroes = true;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        try
-        {
-            HeroDictionaryStateResponse answer = await BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None);
-            if (!answer.ok || !RewardSettlement.IsCurrentAccount(asked) || Save is not { } save || !save.IsLocalOwnedBy(PurseCalls.Uid)) return;
-            save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
-            if (IsAlive && IsActive) ShowHeroes();
-        }
-        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Warning($"[HeroDictionary] Failed to refresh server state: {problem.Message}"); }
-        finally { _isReadingHeroes = false; }
+        HeroDictionaryStateResponse? answer = (await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))).Granted;
+        _isReadingHeroes = false;
+        if (answer is null || Save is not { } save || !save.IsLocalOwnedBy(PurseCalls.Uid)) return;
+        save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
+        if (IsAlive && IsActive) ShowHeroes();
     }
 }

@@ -68,11 +68,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         _shells = null;
     }
 
-    async Task Refresh()
-    {
-        try { await ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true); }
-        catch (Exception problem) { Log.Warning("[ShellCollectEventPopupUI] status refresh failed: " + problem.Message); }
-    }
+    static Task Refresh() => ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true);
 
     /// <param name="status">Null before anybody knows: then nothing can be claimed.</param>
     void Show(ShellCollectEventService.StatusSnapshot? status)

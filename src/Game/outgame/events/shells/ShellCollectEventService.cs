@@ -55,26 +55,16 @@ public sealed class ShellCollectEventService
         // In the camp all is settled, and what the server says is the whole truth, but for a run that may still go on.
         bool isServerRight = forceRefresh && !RunSessionReportBuffer.HasAnyActive && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
         if (forceRefresh && Unsettled > 0) await FlushReports(ct);
-        (long asked, int account) = (++_generation, AccountScopedCacheCoordinator.CurrentGeneration);
+        long asked = ++_generation;
         StatusSnapshot told;
-        try
+        ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(BackendClients.EventShell.GetStatusAsync(ct));
+        if (answer.IsForAnother) return CachedStatus ?? Inactive();
+        if (answer.Granted is { } granted)
         {
-            EventShellStatusResponse answer = await BackendClients.EventShell.GetStatusAsync(ct);
-            // Somebody else plays by now.
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return CachedStatus ?? Inactive();
-            if (answer.ok)
-            {
-                told = Map(answer, mergesUnsettled: !isServerRight);
-                if (asked < _externalGeneration) told.OwnedShellCount = Coins;
-                Keep(told, told.OwnedShellCount);
-                return told;
-            }
-            Log.Warning($"[ShellCollectEventService] GetStatus non-ok error={answer.error} channel={ReleaseChannelContext.Channel}");
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[ShellCollectEventService] GetStatus failed: {problem.Message} channel={ReleaseChannelContext.Channel}");
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return CachedStatus ?? Inactive();
+            told = Map(granted, mergesUnsettled: !isServerRight);
+            if (asked < _externalGeneration) told.OwnedShellCount = Coins;
+            Keep(told, told.OwnedShellCount);
+            return told;
         }
         told = Inactive();
         Keep(told, balance: null);
@@ -85,27 +75,17 @@ public sealed class ShellCollectEventService
     public async Task<ClaimResult> ClaimDailyBonusAsync(CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
-        int expected = CachedStatus is { FromServer: true, EventActive: true, DailyBonusClaimable: true } ? GetDailyBonusPreviewAmount() : 0, account = AccountScopedCacheCoordinator.CurrentGeneration;
+        int expected = CachedStatus is { FromServer: true, EventActive: true, DailyBonusClaimable: true } ? GetDailyBonusPreviewAmount() : 0;
         if (expected > 0) Change(expected, 0, isClaimable: false);
-        string refused;
-        try
+        ServerAnswer<EventShellClaimDailyBonusResponse> answer = await BackendClient.Ask(BackendClients.EventShell.ClaimDailyBonusAsync(new() { idempotencyKey = BuildDailyBonusIdempotencyKey() }, ct));
+        if (answer.IsForAnother) return new(false, 0, NetworkError, null);
+        if (answer.Granted is { } granted)
         {
-            EventShellClaimDailyBonusResponse answer = await BackendClients.EventShell.ClaimDailyBonusAsync(new() { idempotencyKey = BuildDailyBonusIdempotencyKey() }, ct);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return new(false, 0, NetworkError, null);
-            if (answer.ok)
-            {
-                StatusSnapshot told = Map(answer, mergesUnsettled: true);
-                Keep(told, told.OwnedShellCount);
-                return answer.idempotent ? new(true, 0, "ERR_ALREADY_CLAIMED_TODAY", told) : new(true, Math.Max(0, answer.grantedAmount), null, told);
-            }
-            refused = answer.error is { Length: > 0 } error ? error : "claim_failed";
+            StatusSnapshot told = Map(granted, mergesUnsettled: true);
+            Keep(told, told.OwnedShellCount);
+            return granted.idempotent ? new(true, 0, "ERR_ALREADY_CLAIMED_TODAY", told) : new(true, Math.Max(0, granted.grantedAmount), null, told);
         }
-        catch (Exception problem)
-        {
-            refused = problem is BackendApiException refusal ? refusal.Code : NetworkError;
-            Log.Warning($"[ShellCollectEventService] ClaimDailyBonus failed: {refused} {problem.Message} channel={ReleaseChannelContext.Channel}");
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return new(false, 0, refused, null);
-        }
+        string refused = answer.Refused switch { null => NetworkError, "" => "claim_failed", var reason => reason };
         // Only this: meanwhile others may have come and gone.
         if (expected > 0) Change(-expected, 0, isClaimable: true);
         return new(false, 0, refused, CachedStatus ?? Inactive());
@@ -117,7 +97,7 @@ public sealed class ShellCollectEventService
     {
         if (amount < 1 || string.IsNullOrWhiteSpace(idempotencyKey) || !IsMonsterDropActive() || CachedStatus is not { } status) return false;
         ct.ThrowIfCancellationRequested();
-        int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount), account = AccountScopedCacheCoordinator.CurrentGeneration;
+        int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount);
         if (BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady)
         {
             SaveLoadDataManager.InstanceOrNone?.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
@@ -129,22 +109,13 @@ public sealed class ShellCollectEventService
             }
         }
         Change(room, room);
-        try
+        ServerAnswer<EventShellGrantMonsterDropResponse> answer = await BackendClient.Ask(BackendClients.EventShell.GrantMonsterDropAsync(new() { idempotencyKey = idempotencyKey, amount = room }, ct));
+        if (answer.IsForAnother) return false;
+        if (answer.Said is { } said && (said.ok || said.idempotent))
         {
-            EventShellGrantMonsterDropResponse answer = await BackendClients.EventShell.GrantMonsterDropAsync(new() { idempotencyKey = idempotencyKey, amount = room }, ct);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
-            if (answer.ok || answer.idempotent)
-            {
-                StatusSnapshot told = Map(answer, mergesUnsettled: true);
-                Keep(told, told.OwnedShellCount);
-                return answer.grantedAmount >= 1 || answer.idempotent;
-            }
-            Log.Warning($"[ShellCollectEventService] GrantMonsterDrop rejected error={answer.error} channel={ReleaseChannelContext.Channel}");
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[ShellCollectEventService] GrantMonsterDrop failed: {problem.Message} channel={ReleaseChannelContext.Channel}");
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
+            StatusSnapshot told = Map(said, mergesUnsettled: true);
+            Keep(told, told.OwnedShellCount);
+            return said.grantedAmount >= 1 || said.idempotent;
         }
         Change(-room, -room);
         return false;

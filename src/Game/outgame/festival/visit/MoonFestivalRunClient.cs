@@ -93,26 +93,19 @@ public sealed class MoonFestivalRunClient
     async Task RecoverCoreAsync()
     {
         PrepareFinish(SongEnd.Left, 0, 0);
-        try { await FinishCoreAsync(); }
-        catch (BackendApiException refusal) when (refusal is { IsForGood: true, IsFeatureDisabledError: false })
-        {
-            CheckAccount();
-            Log.Warning("[MoonFestival] previous run refused and dropped: " + refusal.Message);
-            Forget();
-        }
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(FinishCoreAsync());
+        CheckAccount();
+        if (IsGivenUp(answer)) Forget();
+        else answer.OrFail();
     }
 
     async Task EnsureBegunAsync()
     {
         if (_pending is not { begun: false, start: { } start } pending) return;
-        try { await BackendClients.GenericEvent.BeginRunAsync(start, CancellationToken.None); }
-        catch (BackendApiException refusal) when (refusal.Code is Refused or NotPossible)
-        {
-            CheckAccount();
-            Forget();
-            throw;
-        }
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.BeginRunAsync(start, CancellationToken.None));
         CheckAccount();
+        if (answer.Refused is Refused or NotPossible) Forget();
+        answer.OrFail();
         pending.begun = true;
         Save();
     }
@@ -122,14 +115,9 @@ public sealed class MoonFestivalRunClient
         CheckAccount();
         if (_pending is not { } pending || !HasPreparedFinish(pending)) throw new InvalidOperationException("Moon festival result missing");
         await EnsureBegunAsync();
-        GenericEventResponse answer;
-        try { answer = await BackendClients.GenericEvent.SettleRunAsync(pending.finish!, CancellationToken.None); } // Asked above.
-        catch (BackendApiException refusal) when (refusal.Code == Refused)
-        {
-            CheckAccount();
-            Log.Warning("[MoonFestival] result rejected; abandoning previous run: " + refusal.Message);
-            answer = await AbandonAsync(pending);
-        }
+        ServerAnswer<GenericEventResponse> said = await BackendClient.Ask(BackendClients.GenericEvent.SettleRunAsync(pending.finish!, CancellationToken.None)); // Asked above.
+        CheckAccount();
+        GenericEventResponse answer = said.Refused == Refused ? await AbandonAsync(pending) : said.OrFail();
         CheckAccount();
         Forget();
         return answer;
@@ -139,13 +127,12 @@ public sealed class MoonFestivalRunClient
     {
         pending.finish = new() { eventId = pending.start!.eventId, runId = pending.start.runId, reason = SongEnd.Left, moonFestivalResult = new() }; // A result has its start.
         Save();
-        try { return await BackendClients.GenericEvent.SettleRunAsync(pending.finish, CancellationToken.None); }
-        catch (BackendApiException refusal) when (refusal is { IsForGood: true, IsFeatureDisabledError: false })
-        {
-            Log.Warning("[MoonFestival] abandonment refused; run dropped: " + refusal.Message);
-            return new();
-        }
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.SettleRunAsync(pending.finish, CancellationToken.None));
+        return IsGivenUp(answer) ? new() : answer.OrFail();
     }
+
+    /// <summary>The server wants none of it, also later.</summary>
+    static bool IsGivenUp(ServerAnswer<GenericEventResponse> answer) => answer.Problem is BackendApiException { IsForGood: true, IsFeatureDisabledError: false };
 
     Pending? Restore()
     {

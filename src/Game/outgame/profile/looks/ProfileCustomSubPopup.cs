@@ -100,26 +100,14 @@ public sealed class ProfileCustomSubPopup : PopupUI
     async Task SaveSelectionAsync(bool closeOnSuccess)
     {
         _isSubmitting = true;
-        bool isKept = false;
-        try
-        {
-            ProfileUpdateAvatarResponse answer = await UserProfileService.Instance.UpdateAvatarAsync(
-                _selectedAvatarId == _initialAvatarId ? null : _selectedAvatarId, _selectedFrameId == _initialFrameId ? null : _selectedFrameId, CancellationToken.None);
-            if (answer is { ok: true, profile: { } profile })
-            {
-                Take(profile);
-                isKept = true;
-            }
-        }
-        catch (BackendApiException refusal) { Log.Warning($"[profile] the look was refused: {refusal.Code}"); }
-        catch (BackendCallException)
-        {
-            // It may have been kept all the same.
-            (string, string) wanted = (_selectedAvatarId, _selectedFrameId);
-            if (await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true) is { } now) Take(now);
-            isKept = wanted == (_initialAvatarId, _initialFrameId);
-        }
-        finally { _isSubmitting = false; }
+        ServerAnswer<ProfileUpdateAvatarResponse> answer = await BackendClient.Ask(UserProfileService.Instance.UpdateAvatarAsync(
+            _selectedAvatarId == _initialAvatarId ? null : _selectedAvatarId, _selectedFrameId == _initialFrameId ? null : _selectedFrameId, CancellationToken.None));
+        (string, string) wanted = (_selectedAvatarId, _selectedFrameId);
+        // Without an answer it may have been kept all the same.
+        ProfileMineDto? now = answer.IsUnanswered ? await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true) : answer.Granted?.profile;
+        if (now is not null) Take(now);
+        bool isKept = answer.IsUnanswered ? wanted == (_initialAvatarId, _initialFrameId) : now is not null;
+        _isSubmitting = false;
         if (!isKept)
         {
             (_selectedAvatarId, _selectedFrameId) = (_initialAvatarId, _initialFrameId);

@@ -15,28 +15,21 @@ public static class NameChange
     public static async Task<NameHint?> Submit(string name)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        try
+        // What he has earned a moment ago may be what he pays with.
+        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        ServerAnswer<ProfileUpdateDisplayNameResponse> answer = await BackendClient.Ask(UserProfileService.Instance.UpdateDisplayNameAsync(name, CancellationToken.None));
+        if (answer.IsForAnother) return NameHint.Failed;
+        if (answer.Problem is BackendApiException refusal) return NameHint.Of(refusal, name);
+        if (answer.Said is { } told)
         {
-            // What he has earned a moment ago may be what he pays with.
-            await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-            ProfileUpdateDisplayNameResponse answer = await UserProfileService.Instance.UpdateDisplayNameAsync(name, CancellationToken.None);
             // Who is called so already has asked before, and perhaps paid without hearing of it.
-            if (answer.starGemCharged > 0 || !answer.changed) await ReadPurse(account);
-            return answer is { ok: true, profile: not null } ? null : NameHint.Failed;
+            if (told.starGemCharged > 0 || !told.changed) await ReadPurse(account);
+            return told is { ok: true, profile: not null } ? null : NameHint.Failed;
         }
-        catch (BackendApiException refusal)
-        {
-            Log.Info($"[profile] the name was refused: {refusal.Code}");
-            return NameHint.Of(refusal, name);
-        }
-        catch (BackendCallException)
-        {
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return NameHint.Failed;
-            // It may have been taken, and paid, all the same.
-            ProfileMineDto? now = await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true);
-            await ReadPurse(account);
-            return now?.displayName == name ? null : NameHint.Failed;
-        }
+        // It may have been taken, and paid, all the same.
+        ProfileMineDto? now = await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true);
+        await ReadPurse(account);
+        return now?.displayName == name ? null : NameHint.Failed;
     }
 
     static async Task ReadPurse(int account)

@@ -22,15 +22,7 @@ public sealed class ExchangeCatalogue
 
     /// <param name="force">Otherwise an answer is good for the day.</param>
     /// <returns>False without an answer; what was known stays.</returns>
-    public async Task<bool> Refresh(bool force)
-    {
-        try { return await Read(force) is { ok: true, pages: not null }; }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[exchange] the pages could not be read: {problem.GetType().Name} {problem.Message}");
-            return false;
-        }
-    }
+    public async Task<bool> Refresh(bool force) => (await BackendClient.Ask(Read(force))).Granted is { pages: not null };
 
     /// <summary>As above, for a screen that says itself what went wrong.</summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)

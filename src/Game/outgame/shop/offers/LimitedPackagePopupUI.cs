@@ -244,22 +244,18 @@ public sealed class LimitedPackagePopupUI : PopupUI
     /// <summary>The server begins its time.</summary>
     async Task Confirm(Showing shown)
     {
-        try
+        ServerAnswer<LimitedPackageMetadataFb> answer = await BackendClient.Ask(Offers.Reports.Activate(shown.Id, shown.Source));
+        if (answer.Granted is not null)
         {
-            await Offers.Reports.Activate(shown.Id, shown.Source);
             shown.IsConfirmed = true;
             if (_shown == shown) Refresh();
             else Offers.Reports.RecordClosed(shown.Id, "close").Watch("an offer that was closed");
         }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or InvalidOperationException or OperationCanceledException)
+        else if (_shown == shown)
         {
-            Log.Info($"[offers] {shown.Id} isn't offered: {problem.Message}");
-            if (_shown == shown)
-            {
-                // Who has opened it himself wants to know why it goes.
-                if (OfferOpenings.IsManual(shown.Source)) PurchaseFlow.ShowFailure(problem is BackendCallException { IsAnswered: false } ? NoLine : StoreMessages.NotForSale);
-                Close();
-            }
+            // Who has opened it himself wants to know why it goes.
+            if (OfferOpenings.IsManual(shown.Source)) PurchaseFlow.ShowFailure(answer.IsOffline ? NoLine : StoreMessages.NotForSale);
+            Close();
         }
         OfferDoors.Refresh();
     }

@@ -53,7 +53,7 @@ sealed class OfferReports(CampOffers offers)
         IapLimitedOfferActivateResponse told = await BackendClients.Iap.ActivateLimitedPackageOfferAsync(new() { packageId = package, source = source.Length > 0 ? source : "manual", campEventId = asked.Arrival }, CancellationToken.None);
         if (asked != offers.Now || !offers.Book.IsOpen) throw new OperationCanceledException("limited offer context changed during activation");
         int hours = told.UnlimitedTime ? 0 : OfferBook.HoursOf(package);
-        if (!IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, hours)) throw new InvalidOperationException($"limited offer v2 activation returned an invalid window packageId={package} windowHours={hours}");
+        if (!IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, hours)) throw new BackendCallException("iapActivateLimitedPackageOffer", 200, $"limited offer v2 activation returned an invalid window packageId={package} windowHours={hours}");
         told.PackageId = package;
         LimitedPackageMetadataFb times = offers.Book.Take(told, hours);
         BackendClients.Iap.InvalidatePackageCatalogCache();
@@ -152,9 +152,6 @@ sealed class OfferReports(CampOffers offers)
         Journal?.LogMirroredEvent(AnalyticsEvent.LimitedOfferEvent, [.. told]);
     }
 
-    async Task Send(string package, string what, string reason = "")
-    {
-        try { await BackendClients.Iap.RecordLimitedPackageOfferEventAsync(new() { packageId = package, eventType = what, sessionId = Session, campEventId = offers.Now.Arrival, eventId = $"{Guid.NewGuid():N}", closeReason = reason }, CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Info($"[offers] nobody heard of {what}: {problem.Message}"); }
-    }
+    Task Send(string package, string what, string reason = "") => BackendClient.Ask(BackendClients.Iap.RecordLimitedPackageOfferEventAsync(
+        new() { packageId = package, eventType = what, sessionId = Session, campEventId = offers.Now.Arrival, eventId = $"{Guid.NewGuid():N}", closeReason = reason }, CancellationToken.None));
 }

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
@@ -73,18 +72,10 @@ sealed class StepUpOffer(CampOffers offers)
         if (!offers.IsProgressionPolicy) return true;
         if (offers.Openings.Pick.Package != Key) return false;
         CampOffers.Context asked = offers.Now;
-        try
-        {
-            IapLimitedOfferActivateResponse told = await BackendClients.Iap.ActivateLimitedPackageOfferAsync(new() { packageId = Key, source = "first", campEventId = asked.Arrival }, CancellationToken.None);
-            if (asked != offers.Now || !told.UnlimitedTime || told.PackageId != Key || !IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, 0)) return false;
-            offers.Openings.DropPick();
-            return true;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Info($"[offers] nobody heard that the steps were seen: {problem.Message}");
-            return false;
-        }
+        if ((await BackendClient.Ask(BackendClients.Iap.ActivateLimitedPackageOfferAsync(new() { packageId = Key, source = "first", campEventId = asked.Arrival }, CancellationToken.None))).Granted is not { UnlimitedTime: true } told
+            || asked != offers.Now || told.PackageId != Key || !IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, 0)) return false;
+        offers.Openings.DropPick();
+        return true;
     }
 
     // What leads to them, each step for one account: he reads what the stones are for, begins a run, and it ends.

@@ -17,16 +17,6 @@ sealed class OrderCheck(IAPManager iap)
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         string? failure = StoreMessages.Unknown;
         try { failure = await Ask(order, kind, product, account); }
-        catch (BackendApiException refusal)
-        {
-            Log.Warning($"[store] an order of {product} was refused: {refusal.Code} {refusal.HttpStatus}");
-            failure = StoreMessages.CheckFailed;
-        }
-        catch (BackendCallException problem)
-        {
-            Log.Warning($"[store] an order of {product} could not be checked: {problem.HttpStatus}");
-            failure = StoreMessages.Unreachable;
-        }
         catch (Exception problem) { Log.Error($"[store] an order of {product} could not be given", problem); }
         // The other account knows nothing of it, and its own purchase goes on.
         if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
@@ -46,13 +36,14 @@ sealed class OrderCheck(IAPManager iap)
             OrderDesk.ReadMemberships(product);
             return StoreMessages.CheckFailed;
         }
-        if (IAPManager.IsShineCrystalFixedTierInternalProductId(product)) await ReadGemPacks(account);
+        if (IAPManager.IsShineCrystalFixedTierInternalProductId(product)) await ReadGemPacks();
         var asked = new IapVerifyPurchaseRequest
         {
             platform = Platform, purchaseToken = key, storeProductId = receipt.Data.productId.Length > 0 ? receipt.Data.productId : order.StoreProductId ?? "", internalProductId = product, orderId = receipt.Data.orderId,
             packageName = receipt.Data.packageName, rawReceipt = order.Receipt, idempotencyKey = StoreReceipt.KeyOf(Platform, key), passId = kind == FirebaseIapVerifyKind.BattlePass ? iap.Passes.PassOf(product) : "", appVersion = Application.Version,
         };
-        if (await Send(asked, account) is not { } answer || account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
+        if (await Send(asked, account) is not { IsForAnother: false } said) return null;
+        if (said.Granted is not { } answer) return said.IsUnanswered ? StoreMessages.Unreachable : StoreMessages.CheckFailed;
         switch (answer.status)
         {
             case "granted" or "already_granted": return await iap.Grant.Take(answer, order, kind, product, asked, account);
@@ -64,27 +55,22 @@ sealed class OrderCheck(IAPManager iap)
     }
 
     /// <summary>Null once another account plays: what was paid would be given to it.</summary>
-    static async Task<IapVerifyPurchaseResponse?> Send(IapVerifyPurchaseRequest asked, int account)
+    static async Task<ServerAnswer<IapVerifyPurchaseResponse>?> Send(IapVerifyPurchaseRequest asked, int account)
     {
         for (int tried = 1; account == AccountScopedCacheCoordinator.CurrentGeneration; tried++)
-            try { return await BackendClients.Iap.VerifyPurchaseAsync(asked, CancellationToken.None); }
-            catch (BackendCallException problem) when (tried < Tries)
-            {
-                Log.Warning($"[store] no answer yet, try {tried} of {Tries}: {problem.HttpStatus}");
-                await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);
-            }
+        {
+            ServerAnswer<IapVerifyPurchaseResponse> answer = await BackendClient.Ask(BackendClients.Iap.VerifyPurchaseAsync(asked, CancellationToken.None));
+            if (!answer.IsUnanswered || tried == Tries) return answer;
+            await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);
+        }
         return null;
     }
 
     /// <summary>Another device may have had the bonus of the first purchase.</summary>
-    static async Task ReadGemPacks(int account)
+    static async Task ReadGemPacks()
     {
-        try
-        {
-            IapShineCrystalTierFirstPurchaseStateResponse answer = await BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None);
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration) SaveLoadDataManager.InstanceOrNone?.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[store] nobody knows which packs were bought before: {problem.GetType().Name}"); }
+        if ((await BackendClient.Ask(BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None))).Granted is { } answer)
+            SaveLoadDataManager.InstanceOrNone?.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
     }
 }
 

@@ -35,21 +35,13 @@ public sealed class PackageCatalog
     public async Task<bool> Read(bool isForced)
     {
         (int Account, string Channel) asked = Now;
-        try
-        {
-            IapPackageCatalogResponse answer = await BackendClients.Iap.GetPackageCatalogAsync(new() { releaseChannel = asked.Channel, appVersion = Application.Version, platform = IAPManager.GetCurrentPlatformToken() }, isForced, CancellationToken.None);
-            if (asked != Now) return false;
-            Take(answer);
-            (_readFor, IsRefreshing) = (asked, false);
-            LimitedPackageCampService.ReapplyOfferTimesToCatalog();
-            StoreNews.Now.TellCatalog();
-            return true;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            if (asked == Now) Log.Info($"[store] the packages could not be read: {problem.GetType().Name} {problem.Message}");
-            return false;
-        }
+        var wish = new IapPackageCatalogRequest { releaseChannel = asked.Channel, appVersion = Application.Version, platform = IAPManager.GetCurrentPlatformToken() };
+        if ((await BackendClient.Ask(BackendClients.Iap.GetPackageCatalogAsync(wish, isForced, CancellationToken.None))).Granted is not { } answer || asked != Now) return false;
+        Take(answer);
+        (_readFor, IsRefreshing) = (asked, false);
+        LimitedPackageCampService.ReapplyOfferTimesToCatalog();
+        StoreNews.Now.TellCatalog();
+        return true;
     }
 
     /// <param name="reason">For those who read logs.</param>

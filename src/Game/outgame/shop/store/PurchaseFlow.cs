@@ -102,21 +102,11 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <summary>The server must know for which weeks this order will be.</summary>
     async Task<bool> TryBind(string product, string period, Func<bool> isSame)
     {
-        try
-        {
-            PreparePickupPackagePurchaseResponse answer = await BackendClients.Iap.PreparePickupPackagePurchaseAsync(new()
-            {
-                internalProductId = product, periodId = period, appVersion = Application.Version, platform = OrderCheck.Platform, requestId = $"{Guid.NewGuid()}",
-            }, CancellationToken.None);
-            if (!isSame() || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _) || !Guid.TryParse(answer.intentId, out Guid intent) || intent == Guid.Empty) return false;
-            iap.Store.Bind(PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Instance.FirebaseUid), $"{intent}");
-            return _isBound = true;
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[store] {product} could not be prepared: {problem.GetType().Name}");
-            return false;
-        }
+        var asked = new PreparePickupPackagePurchaseRequest { internalProductId = product, periodId = period, appVersion = Application.Version, platform = OrderCheck.Platform, requestId = $"{Guid.NewGuid()}" };
+        if ((await BackendClient.Ask(BackendClients.Iap.PreparePickupPackagePurchaseAsync(asked, CancellationToken.None))).Granted is not { } answer || !isSame()
+            || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _) || !Guid.TryParse(answer.intentId, out Guid intent) || intent == Guid.Empty) return false;
+        iap.Store.Bind(PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Instance.FirebaseUid), $"{intent}");
+        return _isBound = true;
     }
 
     void Stop(Gate gate, string message)

@@ -10,13 +10,7 @@ static class PurchasePreflight
     /// <summary>Null when he goes on; otherwise why not, or nothing when he decided it himself.</summary>
     public static async Task<string?> Ask()
     {
-        IapPreflightResponse answer;
-        try { answer = await BackendClients.Iap.PreflightAsync(CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            Log.Warning($"[store] nobody knows whether this account may pay: {problem.GetType().Name} {problem.Message}");
-            return StoreMessages.PreflightFailed;
-        }
+        if ((await BackendClient.Ask(BackendClients.Iap.PreflightAsync(CancellationToken.None))).Granted is not { } answer) return StoreMessages.PreflightFailed;
         if (answer.accountStatus is not ("" or AccountStatusValues.Normal))
             return StoreMessages.Blocked + (answer.accountStatus is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted or AccountStatusValues.DeletionRequested ? answer.accountStatus : "invalid_status");
         if (!answer.requiresGuestWarning) return null;

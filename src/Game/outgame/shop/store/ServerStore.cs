@@ -41,32 +41,25 @@ sealed class ServerStore : IStore
     public void FetchProducts(IReadOnlyList<StoreProductDefinition> products) => Begin(async isSame =>
     {
         List<string> ids = [.. products.Select(static product => product.StoreId)];
-        try
-        {
-            foreach (StoreProductFb product in (await Server.GetProductsAsync(new() { productIds = ids }, CancellationToken.None)).products) _products[product.productId] = product;
-            if (isSame()) ProductsFetched?.Invoke();
-        }
-        catch (Exception problem) when (IsOfLine(problem))
-        {
-            if (!isSame()) return;
-            if (_products.Count == 0) Disconnected?.Invoke(problem.Message);
-            else ProductsFetchFailed?.Invoke(ids, problem.Message);
-        }
+        ServerAnswer<StoreGetProductsResponse> answer = await BackendClient.Ask(Server.GetProductsAsync(new() { productIds = ids }, CancellationToken.None));
+        foreach (StoreProductFb product in answer.Granted?.products ?? []) _products[product.productId] = product;
+        if (!isSame()) return;
+        if (answer.Granted is not null) ProductsFetched?.Invoke();
+        else if (_products.Count == 0) Disconnected?.Invoke($"{answer}");
+        else ProductsFetchFailed?.Invoke(ids, $"{answer}");
     });
 
     public void FetchPurchases() => Begin(async isSame =>
     {
-        try
+        ServerAnswer<StoreGetOrdersResponse> answer = await BackendClient.Ask(Server.GetOrdersAsync(CancellationToken.None));
+        if (!isSame()) return;
+        if (answer.Granted?.orders is not { } open)
         {
-            List<StoreOrderFb> open = (await Server.GetOrdersAsync(CancellationToken.None)).orders;
-            if (!isSame()) return;
-            PurchasesFetched?.Invoke(new([.. open.Where(static order => order.secondsToPay == 0).Select(Read)], [.. open.Where(static order => order.secondsToPay > 0).Select(Read)]));
-            if (open.Count > 0) LookAgain(open.Exists(static order => order.secondsToPay > 0) ? open.Where(static order => order.secondsToPay > 0).Min(static order => order.secondsToPay) : null);
+            PurchasesFetchFailed?.Invoke($"{answer}");
+            return;
         }
-        catch (Exception problem) when (IsOfLine(problem))
-        {
-            if (isSame()) PurchasesFetchFailed?.Invoke(problem.Message);
-        }
+        PurchasesFetched?.Invoke(new([.. open.Where(static order => order.secondsToPay == 0).Select(Read)], [.. open.Where(static order => order.secondsToPay > 0).Select(Read)]));
+        if (open.Count > 0) LookAgain(open.Exists(static order => order.secondsToPay > 0) ? open.Where(static order => order.secondsToPay > 0).Min(static order => order.secondsToPay) : null);
     });
 
     public void Buy(string storeProductId) => Begin(async isSame =>
@@ -80,27 +73,18 @@ sealed class ServerStore : IStore
             PurchaseFailed?.Invoke(order, new("the player has said no"));
             return;
         }
-        try
+        var pay = new StorePayRequest { productId = storeProductId, isLater = said == TrialAnswer.Later, profileId = profile, idempotencyKey = $"{Guid.NewGuid():N}" };
+        ServerAnswer<StorePayResponse> answer = await BackendClient.Ask(Server.PayAsync(pay, CancellationToken.None));
+        if (!isSame()) return;
+        if (answer.Refused is { } reason) PurchaseFailed?.Invoke(order, new(reason, IsStillOpen: reason == "ERR_ALREADY_PAID"));
+        else if (answer.Granted is not { } granted) NobodyKnows();
+        else if (granted.order.secondsToPay > 0)
         {
-            StorePayResponse answer = await Server.PayAsync(new() { productId = storeProductId, isLater = said == TrialAnswer.Later, profileId = profile, idempotencyKey = $"{Guid.NewGuid():N}" }, CancellationToken.None);
-            if (!isSame()) return;
-            if (!answer.ok) PurchaseFailed?.Invoke(order, new(answer.error, IsStillOpen: answer.error == "ERR_ALREADY_PAID"));
-            else if (answer.order.secondsToPay > 0)
-            {
-                PurchaseDeferred?.Invoke(Read(answer.order));
-                LookAgain(answer.order.secondsToPay);
-            }
-            else if (said == TrialAnswer.LoseAnswer) NobodyKnows();
-            else PurchasePending?.Invoke(Read(answer.order));
+            PurchaseDeferred?.Invoke(Read(granted.order));
+            LookAgain(granted.order.secondsToPay);
         }
-        catch (BackendApiException refusal)
-        {
-            if (isSame()) PurchaseFailed?.Invoke(order, new(refusal.Code));
-        }
-        catch (BackendCallException)
-        {
-            if (isSame()) NobodyKnows();
-        }
+        else if (said == TrialAnswer.LoseAnswer) NobodyKnows();
+        else PurchasePending?.Invoke(Read(granted.order));
 
         // It may be paid. Whoever looks at the orders will know.
         void NobodyKnows()
@@ -112,19 +96,13 @@ sealed class ServerStore : IStore
 
     public void Confirm(StoreOrder order) => Begin(async isSame =>
     {
-        string? problem = null;
-        try
-        {
-            if (!(await Server.ConfirmAsync(new() { transactionId = order.TransactionId }, CancellationToken.None)).ok) problem = "the store doesn't know that it was given";
-        }
-        catch (Exception failure) when (IsOfLine(failure)) { problem = failure.Message; }
+        ServerAnswer<StoreConfirmResponse> answer = await BackendClient.Ask(Server.ConfirmAsync(new() { transactionId = order.TransactionId }, CancellationToken.None));
         if (!isSame()) return;
+        string? problem = answer.Granted is null ? $"{answer}" : null;
         PurchaseConfirmed?.Invoke(order, problem);
         if (problem is null) _pauseSeconds = FirstPauseSeconds;
         else LookAgain(null);
     });
-
-    static bool IsOfLine(Exception problem) => problem is BackendApiException or BackendCallException;
 
     static StoreOrder Read(StoreOrderFb order) => new(order.productId, order.transactionId, order.receipt);
 

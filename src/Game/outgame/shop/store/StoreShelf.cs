@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 namespace OutGame.IAP;
 
@@ -18,7 +17,7 @@ sealed class StoreShelf(IAPManager iap)
     public async Task<bool> TryOpen()
     {
         try { await Open(); }
-        catch (Exception problem) when (problem is InvalidOperationException or TimeoutException or BackendApiException or BackendCallException) { Log.Warning($"[store] it isn't open: {problem.Message}"); }
+        catch (Exception problem) when (problem is InvalidOperationException or TimeoutException) { Log.Warning($"[store] it isn't open: {problem.Message}"); }
         return IsOpen;
     }
 

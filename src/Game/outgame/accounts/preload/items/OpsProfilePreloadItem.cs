@@ -16,11 +16,9 @@ public sealed class OpsProfilePreloadItem : IPreloadItem
     internal static async Task EnsureReleaseChannelResolvedAsync()
     {
         if (ReleaseChannelContext.IsResolved) return;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        OpsMyProfileResponse? own = null;
-        try { own = await BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None); }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[firebase][ops] nobody tells the account's channel: {problem.Message}"); }
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration || ReleaseChannelContext.IsResolved) return;
+        ServerAnswer<OpsMyProfileResponse> answer = await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None));
+        if (answer.IsForAnother || ReleaseChannelContext.IsResolved) return;
+        OpsMyProfileResponse? own = answer.Granted;
         ReleaseChannelContext.ApplyFromDto(own is null ? null : new() { playerId = own.uid, releaseChannel = own.releaseChannel.Length > 0 ? own.releaseChannel : own.ops.releaseChannel });
     }
 }

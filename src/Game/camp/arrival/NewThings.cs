@@ -1,0 +1,20 @@
+/// <summary>
+/// Somebody new finds one new thing at home, and then the gate. What else is ready waits until he comes home again, or until he opens
+/// it himself.
+/// </summary>
+public sealed class NewThings
+{
+    const int Homecomings = 5;
+
+    bool _wasOneShown;
+
+    /// <summary>Whether something may open by itself.</summary>
+    public bool MayOpen => !_wasOneShown || !IsNewcomer;
+
+    static bool IsNewcomer => SaveLoadDataManager.InstanceOrNone is { Server: { deathCount: var falls, clearCount: var victories } } && falls + victories <= Homecomings;
+
+    public void ComeHome() => _wasOneShown = false;
+
+    /// <summary>It did, and was enough.</summary>
+    public void Open() => _wasOneShown = true;
+}
