@@ -74,7 +74,11 @@ public sealed class GameServerTests(Databases databases) : IDisposable
                 });
                 Assert.Equal(1000, stars.skippedCount);
             }
-            for (int i = 0; i < 8000; i++, _clock.Now += TimeSpan.FromMilliseconds(1)) await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"{i} {new string('k', 900)}", coins = 1 });
+            foreach (int[] together in Enumerable.Range(0, 8000).Chunk(100))
+            {
+                _clock.Now += TimeSpan.FromMilliseconds(1);
+                await Task.WhenAll(together.Select(i => player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"{i} {new string('k', 900)}", coins = 1 })));
+            }
             string version = new('v', 100_000);
             for (int i = 0; i < 20; i++)
                 foreach (int _ in (int[])[1, 2]) Assert.Equal(version, (await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"version {i}", coins = 1, version = version })).version);
