@@ -39,7 +39,7 @@ sealed class GoldenPickaxes
         if (before >= MineRules.MostPickaxes) SetTime(own, Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
         if (PurseCalls.Uid.Length > 0)
         {
-            PurseCalls.Leave(QueueItemType.StoneHiddenMineSpendPickaxe, key, new DurableOutboundQueue.StoneHiddenMineSpendPickaxePayload { amount = amount });
+            DurableOutboundQueue.Leave(QueueItemType.StoneHiddenMineSpendPickaxe, key, new DurableOutboundQueue.StoneHiddenMineSpendPickaxePayload { amount = amount });
             SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
         Changed?.Invoke(Count);
