@@ -1,3 +1,4 @@
+using System.Collections.Frozen;
 using System.Globalization;
 using System.Text;
 using Engine;
@@ -14,7 +15,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     /// <summary>The first policy, by which days never change over to those of UTC: they begin at midnight in Korea.</summary>
     const string Days = "1:0";
 
-    readonly Functions _functions = new(settings.Functions);
+    readonly FrozenDictionary<string, Lazy<Function>> _functions = Function.In(settings.Functions);
     readonly HousePages _pages = new(content);
     readonly Turns _turns = new(TimeProvider.System);
 
@@ -80,7 +81,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     async Task<string> Call(string name, string uid, HttpRequest request, Turns.Line line)
     {
         if (AccountEnds.Answers(name)) return json.Write(await Ends.Answer(name, uid, await ReadText(request)));
-        Function function = _functions.Find(name);
+        Function function = _functions.GetValueOrDefault(name)?.Value ?? throw new RefusedException("NOT_FOUND", "There is no such function.");
         if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
         string text = await ReadText(request);
         object? what = line.Count(() => function.ReadRequest(text, json));

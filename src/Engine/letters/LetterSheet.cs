@@ -35,6 +35,7 @@ sealed class LetterSheet(ISurface surface)
     {
         using SKPath? shape = key.File.Shape(key.Glyph, key.QuarterPixels / 4f, key.IsBold);
         if (shape is null || shape.IsEmpty) return default;
+        if (key.Breadth != LetterKey.Whole) shape.Transform(SKMatrix.CreateScale(key.Breadth / (float)LetterKey.Whole, 1));
         float stroke = key.QuarterStroke / 4f, blur = key.QuarterBlur / 4f;
         int border = (int)MathF.Ceiling(stroke + blur * 2) + 1;
         SKRect box = shape.Bounds;
@@ -72,7 +73,11 @@ sealed class LetterSheet(ISurface surface)
 }
 
 /// <summary>Lengths in quarters of a pixel: finer differences can't be seen.</summary>
-readonly record struct LetterKey(FontFile File, ushort Glyph, ushort QuarterPixels, ushort QuarterStroke, ushort QuarterBlur, bool IsBold);
+readonly record struct LetterKey(FontFile File, ushort Glyph, ushort QuarterPixels, ushort QuarterStroke, ushort QuarterBlur, bool IsBold, byte Breadth = LetterKey.Whole)
+{
+    /// <summary>As wide as its font has it.</summary>
+    public const byte Whole = 100;
+}
 
 /// <summary>Where a letter lies on the sheet, and in pixels from its place on the base line.</summary>
 readonly record struct LetterSpot(byte Page, ushort X, ushort Y, ushort Width, ushort Height, int Left, int Top);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using System.Text;
 
 namespace Engine;
@@ -104,5 +105,6 @@ sealed class MarkReader(Letters letters)
 /// <param name="At">Where it stands in the written text.</param>
 readonly record struct TextLetter(int At, int Rune, Glyph Glyph, float Size, uint Color, uint Outline, bool IsBold, SpriteRecord? Icon)
 {
-    public float Width => Glyph.Advance * Size;
+    /// <param name="scale">How wide and how high letters are written. An icon keeps its shape.</param>
+    public float Width(Vector2 scale) => Glyph.Advance * Size * (Icon is null ? scale.X : scale.Y);
 }

@@ -13,6 +13,12 @@ public sealed class TextBlock(Letters letters)
     const int Tiny = 20;
     const int MostDigits = 11;
 
+    /// <summary>How much narrower than their font letters may become before they would have to be too small.</summary>
+    const float Narrowest = 0.6f, NarrowStep = 0.05f;
+
+    /// <summary>What even the tallest letters fill of their size.</summary>
+    const float Ink = 0.9f;
+
     static readonly TextLook _plain = new();
 
     readonly MarkReader _reader = new(letters);
@@ -25,7 +31,8 @@ public sealed class TextBlock(Letters letters)
     Vector2 _room = new(float.PositiveInfinity);
     int _edition = -1;
     bool _isPlain, _isRead, _isPlaced, _isDrawn, _breaksWord;
-    float _scale = 1, _readableSize;
+    float _readableSize;
+    Vector2 _scale = Vector2.One;
     Vector2 _size;
     (float Width, Vector2 Size)? _preferred;
 
@@ -88,7 +95,7 @@ public sealed class TextBlock(Letters letters)
         }
     }
 
-    /// <summary>Letters grow up to this size where their room allows it, since smaller ones can't be read in that window; 0 = never.</summary>
+    /// <summary>Letters grow up to this size where their room allows it, and become narrower for it, since smaller ones can't be read in that window; 0 = never.</summary>
     public float ReadableSize
     {
         get => _readableSize;
@@ -126,7 +133,7 @@ public sealed class TextBlock(Letters letters)
         get
         {
             Place();
-            return _look.size * _scale;
+            return _look.size * _scale.Y;
         }
     }
 
@@ -172,7 +179,7 @@ public sealed class TextBlock(Letters letters)
         Read();
         if (_preferred is { } known && known.Width == mostWidth) return known.Size;
         float letters = Math.Max(_look.size, _readableSize);
-        Vector2 size = TextFlow.Flow(_letters, letters / _look.size, _look.wraps ? mostWidth : float.PositiveInfinity, _look.lineHeight, letters, _tried, out _);
+        Vector2 size = TextFlow.Flow(_letters, new(letters / _look.size), _look.wraps ? mostWidth : float.PositiveInfinity, _look.lineHeight, letters, _tried, out _);
         _preferred = (mostWidth, size);
         return size;
     }
@@ -182,7 +189,7 @@ public sealed class TextBlock(Letters letters)
     {
         Place();
         float width = 0;
-        for (int i = 0; i < _letters.Count && _letters[i].At < place; i++) width += _letters[i].Width * _scale;
+        for (int i = 0; i < _letters.Count && _letters[i].At < place; i++) width += _letters[i].Width(_scale);
         return width;
     }
 
@@ -228,7 +235,7 @@ public sealed class TextBlock(Letters letters)
         if (_isPlaced) return;
         (_isPlaced, _isDrawn) = (true, false);
         bool fits = Shrink();
-        if (_look.size * _scale < _readableSize) fits = Grow();
+        if (_look.size * _scale.Y < _readableSize) fits = Grow();
         if (!fits && _look.shortens) Shorten();
     }
 
@@ -254,16 +261,23 @@ public sealed class TextBlock(Letters letters)
     /// <summary>Towards a size that can be read, also into the air that lies above a first line and below a last one.</summary>
     bool Grow()
     {
-        float before = _look.size * _scale;
+        float before = _look.size * _scale.Y;
         for (float size = _readableSize; size > before; size = MathF.Ceiling(size) - 1)
-            if (Flow(size, air: Math.Max(0, size * (_look.lineHeight - 1)))) return true;
+        {
+            float air = Math.Max(0, size * (_look.lineHeight - Ink));
+            if (Flow(size, air)) return true;
+            if (!Flow(size, air, Narrowest)) continue;
+            float breadth = 1 - NarrowStep;
+            while (breadth > Narrowest && !Flow(size, air, breadth)) breadth -= NarrowStep;
+            return breadth > Narrowest || Flow(size, air, Narrowest);
+        }
         return Flow(before);
     }
 
     /// <summary>Whether it fits its room in that size without breaking a word.</summary>
-    bool Flow(float size, float air = 0)
+    bool Flow(float size, float air = 0, float breadth = 1)
     {
-        _scale = size / _look.size;
+        _scale = new Vector2(breadth, 1) * (size / _look.size);
         _size = TextFlow.Flow(_letters, _scale, _look.wraps ? _room.X : float.PositiveInfinity, _look.lineHeight, size, _lines, out _breaksWord);
         return !_breaksWord && _size.X <= _room.X + 0.01f && _size.Y - air <= _room.Y + 0.01f;
     }
@@ -281,8 +295,8 @@ public sealed class TextBlock(Letters letters)
             TextLine line = _lines[i];
             if (line.Width > _room.X + 0.01f || lacksLines && i == whole - 1)
             {
-                float dots = Dots.Advance * _look.size * _scale;
-                while (line.End > line.Start && line.Width + dots > _room.X) line = TextFlow.Line(_letters, line.Start, line.End - 1, _scale, _look.lineHeight, _look.size * _scale);
+                float dots = Dots.Advance * _look.size * _scale.X;
+                while (line.End > line.Start && line.Width + dots > _room.X) line = TextFlow.Line(_letters, line.Start, line.End - 1, _scale, _look.lineHeight, _look.size * _scale.Y);
                 _lines[i] = line = line with { Width = line.Width + dots, IsCut = true };
             }
             width = Math.Max(width, line.Width);
@@ -312,10 +326,10 @@ public sealed class TextBlock(Letters letters)
             for (int i = line.Start; i < line.End; i++)
             {
                 TextLetter letter = _letters[i];
-                float width = letter.Width * _scale;
+                float width = letter.Width(_scale);
                 if (letter.Icon is not { } icon) AddLetter(layer, i, letter, x, baseLine);
                 else if (layer == Layer.Letter)
-                    Add(i, icon with { X = x + width / 2, Y = center, RightX = width / 2, RightY = 0, DownX = 0, DownY = letter.Size * _scale / 2 });
+                    Add(i, icon with { X = x + width / 2, Y = center, RightX = width / 2, RightY = 0, DownX = 0, DownY = letter.Size * _scale.Y / 2 });
                 x += width;
             }
             top += line.Height;
@@ -328,10 +342,10 @@ public sealed class TextBlock(Letters letters)
     void AddLetter(Layer layer, int owner, in TextLetter letter, float x, float baseLine)
     {
         float outline = layer == Layer.Letter ? 0 : _look.outline;
-        LetterSpot spot = letters.Sheet.Find(new LetterKey(letter.Glyph.File, letter.Glyph.Number, Quarters(letter.Size * _scale), Quarters(outline),
-            layer == Layer.Shadow ? Quarters(_look.shadowSoftness) : (ushort)0, letter.IsBold));
+        LetterSpot spot = letters.Sheet.Find(new LetterKey(letter.Glyph.File, letter.Glyph.Number, Quarters(letter.Size * _scale.Y), Quarters(outline),
+            layer == Layer.Shadow ? Quarters(_look.shadowSoftness) : (ushort)0, letter.IsBold, (byte)MathF.Round(LetterKey.Whole * _scale.X / _scale.Y)));
         if (spot.Width == 0) return;
-        baseLine += letter.Glyph.Drop * letter.Size * _scale;
+        baseLine += letter.Glyph.Drop * letter.Size * _scale.Y;
         if (layer == Layer.Shadow) (x, baseLine) = (x + _look.shadow.X, baseLine - _look.shadow.Y);
         float left = MathF.Round(x * _pixelsPerUnit) + spot.Left, upper = MathF.Round(baseLine * _pixelsPerUnit) + spot.Top;
         Add(owner, SpriteRecord.Upright((left + spot.Width / 2f) / _pixelsPerUnit, (upper + spot.Height / 2f) / _pixelsPerUnit, spot.Width / _pixelsPerUnit, spot.Height / _pixelsPerUnit) with

@@ -8,7 +8,7 @@ static class TextFlow
     const string NeverFirst = ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ", NeverLast = "([{「『【《（“‘«";
 
     /// <summary>The size of the text. A word wider than the line is broken between its letters, and reported.</summary>
-    public static Vector2 Flow(List<TextLetter> letters, float scale, float width, float lineHeight, float emptySize, List<TextLine> into, out bool brokeWord)
+    public static Vector2 Flow(List<TextLetter> letters, Vector2 scale, float width, float lineHeight, float emptySize, List<TextLine> into, out bool brokeWord)
     {
         into.Clear();
         brokeWord = false;
@@ -25,7 +25,7 @@ static class TextFlow
                 (start, gap, x) = (i + 1, i + 1, 0);
                 continue;
             }
-            float wide = letter.Width * scale;
+            float wide = letter.Width(scale);
             if (x + wide > limit && i > start && !IsSpace(letter.Rune))
             {
                 brokeWord |= gap <= start;
@@ -43,14 +43,14 @@ static class TextFlow
         return size;
     }
 
-    public static TextLine Line(List<TextLetter> letters, int start, int end, float scale, float lineHeight, float emptySize)
+    public static TextLine Line(List<TextLetter> letters, int start, int end, Vector2 scale, float lineHeight, float emptySize)
     {
         while (end > start && IsSpace(letters[end - 1].Rune)) end--;
         float width = 0, size = 0;
         for (int i = start; i < end; i++)
         {
-            width += letters[i].Width * scale;
-            size = Math.Max(size, letters[i].Size * scale);
+            width += letters[i].Width(scale);
+            size = Math.Max(size, letters[i].Size * scale.Y);
         }
         return new TextLine(start, end, width, (size > 0 ? size : emptySize) * lineHeight);
     }

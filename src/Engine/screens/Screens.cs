@@ -5,13 +5,14 @@ namespace Engine;
 /// <summary>All canvases of a game: places their boxes for each picture and brings presses to the right element.</summary>
 public sealed partial class Screens(Game game)
 {
-    internal static Area Room => new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height));
+    /// <summary>What screens are laid out in: the canvas, or in a taller window all of its height.</summary>
+    internal Area Room => new(new(0, Window.Least.Y), new(CanvasFit.Width, Window.Size.Y));
 
     readonly List<Canvas> _canvases = [];
     readonly Dictionary<int, Pointer> _pointers = [];
 
     /// <summary>What the window shows, in units of the canvas: at least all of it.</summary>
-    public Area Window { get; set; } = Room;
+    public Area Window { get; set; } = new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height));
 
     /// <summary>Kept free of notches and round corners, from the sides of the window.</summary>
     public Edges SafeArea { get; set; }

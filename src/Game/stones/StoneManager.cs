@@ -123,7 +123,7 @@ public sealed class StoneManager : Singleton<StoneManager>
         if (rollSubOptions && Settings is { SubOptionPool: { } pool }) options = pool.RollSubOptions(Math.Max(0, item.maxSubOptionCount), item.displayRarity, Settings, Game.Of<IChance>());
         else if (rollSubOptions) Log.Warning("[StoneManager] RollInitialSubOptions: StoneSettings/SubOptionPool missing.");
         var payload = new DurableOutboundQueue.StoneAddPayload { itemId = item.itemID, rarity = (int)item.displayRarity, subOptions = options.ConvertAll(StoneService.ToEntry) };
-        return PurseCalls.Leave(QueueItemType.StoneAdd, "stone:add:" + PurseCalls.NewKey, payload) ? new(item, item.displayRarity, null, options, false, 0, null) : null;
+        return DurableOutboundQueue.Leave(QueueItemType.StoneAdd, "stone:add:" + PurseCalls.NewKey, payload) ? new(item, item.displayRarity, null, options, false, 0, null) : null;
     }
 
     // What the server tells.

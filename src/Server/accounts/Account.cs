@@ -5,6 +5,8 @@ namespace Server;
 /// <summary>The player who asks, and all that the server keeps of him.</summary>
 public sealed class Account
 {
+    const int LongestErrorDays = 370;
+
     readonly WireJson _json;
     readonly bool _isForDevelopers;
     readonly Dictionary<string, (object Record, string? Text)> _records = [];
@@ -64,6 +66,9 @@ public sealed class Account
         return record;
     }
 
+    // A clock may be wrong for a while, by a year at most, and then right again. So whatever follows the time begins by the next, is thrown
+    // away by the one behind it, and goes on to another day through PastDays.
+
     /// <summary>
     /// The clock was ahead when this record was written, and is right again. What lies in the future is brought back to now, also
     /// when the wish itself is refused: else it would be another "now" each time he asks.
@@ -74,6 +79,13 @@ public sealed class Account
         time = NowMs;
         Entries.Put(typeof(T).Name, _json.Write(record));
     }
+
+    /// <summary>What is over isn't seen any more. Thrown away it is only when this is true as well.</summary>
+    internal bool IsLongOver(long endMs) => endMs < NowMs - LongestErrorDays * GameDays.DayMs;
+
+    /// <inheritdoc cref="PastDays.Turn(string, string, string, string?)"/>
+    internal Dictionary<string, T> Turn<T>(string what, string from, string to, Dictionary<string, T> had) =>
+        Get<PastDays>().Turn(what, from, to, had.Count == 0 ? null : _json.Write(had)) is { } text ? _json.Read<Dictionary<string, T>>(text) ?? [] : [];
 
     /// <summary>The one of that name, on which all players are compared.</summary>
     public Board Board(string name) => new(name, this);

@@ -61,7 +61,8 @@ sealed class Proofs(byte[] key, TimeProvider clock)
     public string Word(string device, DateTimeOffset until)
     {
         string end = until.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
-        return $"{end}.{Sign($"login {device}.{end}")}";
+        // With one dot more than a token has, or it would be one, for an account of that name.
+        return $"{end}.{Sign($"login.{device}.{end}")}";
     }
 
     public bool IsWord(string word, string device) => word.Split('.') is [var end, _] && long.TryParse(end, CultureInfo.InvariantCulture, out long until)

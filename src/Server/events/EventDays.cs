@@ -10,7 +10,7 @@ sealed class EventDays
     public static EventDay Of(Account account, EventRound round)
     {
         EventDays own = account.Get<EventDays>();
-        if (own.day != account.Day) (own.day, own.today) = (account.Day, []);
+        if (own.day != account.Day) (own.day, own.today) = (account.Day, account.Turn(nameof(EventDays), own.day, account.Day, own.today.Where(static one => one.Value.HasAny).ToDictionary()));
         if (!own.today.TryGetValue(round.Id, out EventDay? found)) own.today.Add(round.Id, found = new());
         return found;
     }
@@ -29,6 +29,9 @@ sealed class EventDay
 
     /// <summary>Of those that were told one by one.</summary>
     public List<string> dropKeys = [];
+
+    /// <summary>False while he has only looked.</summary>
+    public bool HasAny => isGiftTaken || hasRun || isRunPaid || drops > 0;
 
     /// <returns>How many were added to what the account has: no more than the day allows.</returns>
     public int PayDrops(Account account, EventRound round, int dropped)

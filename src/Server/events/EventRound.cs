@@ -52,7 +52,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
 
     void TellSongs(Account account, GenericEventStatus status)
     {
-        int songs = account.Get<EventRuns>().SongsOf(account.Day);
+        int songs = account.Get<EventRuns>().SongsToday(account);
         long tomorrow = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
         // Who has all of today's may go on for his record.
         (status.minigameEnabled, status.minigameRewardsAvailable, status.minigameBaseAmount, status.minigameBonusMax) = (true, status.active, SongReward.Base, SongReward.PerDifficulty * SongReward.Difficulties);

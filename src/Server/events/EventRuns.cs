@@ -22,10 +22,14 @@ sealed class EventRuns
         return run;
     }
 
-    /// <summary>What songs have brought that day.</summary>
-    public int SongsOf(string day) => songDay == day ? songsPaid : 0;
+    /// <summary>What songs have brought today.</summary>
+    public int SongsToday(Account account)
+    {
+        if (songDay != account.Day) (songDay, songsPaid) = (account.Day, account.Get<PastDays>().Turn("songs", songDay, account.Day, songsPaid));
+        return songsPaid;
+    }
 
-    public void PaySong(string day, int amount) => (songsPaid, songDay) = (SongsOf(day) + amount, day);
+    public void PaySong(Account account, int amount) => songsPaid = SongsToday(account) + amount;
 }
 
 sealed class EventRun

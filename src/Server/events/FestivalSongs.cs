@@ -26,9 +26,9 @@ static class FestivalSongs
             _ => 0,
         };
         EventRuns runs = account.Get<EventRuns>();
-        int paid = Math.Clamp(round.Event.songsADay - runs.SongsOf(account.Day), 0, earned);
+        int paid = Math.Clamp(round.Event.songsADay - runs.SongsToday(account), 0, earned);
         if (paid == 0) return 0;
-        runs.PaySong(account.Day, paid);
+        runs.PaySong(account, paid);
         Rewards.Give(account, new() { item = round.Event.currency, count = paid });
         return paid;
     }

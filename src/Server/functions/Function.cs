@@ -1,3 +1,4 @@
+using System.Collections.Frozen;
 using System.Reflection;
 using Engine;
 
@@ -44,6 +45,17 @@ sealed class Function
         }
         if (asked?.Fresh is { } fresh) _fresh = method.ReturnType.GetField(fresh) ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");
         _isRepeated = [.. new[] { Field<bool>(method.ReturnType, "idempotent"), Field<bool>(method.ReturnType, "rewardIdempotent") }.OfType<FieldInfo>()];
+    }
+
+    /// <summary>All that can be asked for. Names are exact, and each is made ready when it is first asked for.</summary>
+    public static FrozenDictionary<string, Lazy<Function>> In(IEnumerable<Assembly> assemblies)
+    {
+        Dictionary<string, Lazy<Function>> all = new(StringComparer.Ordinal);
+        foreach (Type type in assemblies.SelectMany(assembly => assembly.GetTypes()))
+            foreach (MethodInfo method in type.GetMethods(BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                if (method.GetCustomAttribute<FunctionAttribute>() is { Name: var name } && !all.TryAdd(name, new(() => new Function(name, method))))
+                    throw new InvalidOperationException($"There are two functions {name}.");
+        return all.ToFrozenDictionary(StringComparer.Ordinal);
     }
 
     public string Name { get; }

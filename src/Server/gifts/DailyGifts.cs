@@ -32,7 +32,8 @@ sealed class DailyGifts
         if (book.lastDay == account.Day || asked.day < book.taken) return Refuse(Already);
         if (asked.day != book.taken) return Refuse(NotToday);
         MailGrantedRewardDto given = Rewards.Give(account, season.days[book.taken]);
-        (book.taken, book.lastDay) = (book.taken + 1, account.Day);
+        book.taken++;
+        account.Get<PastDays>().Have(season.Name, ref book.lastDay, account.Day);
         return new() { ok = true, seasonId = season.Name, day = asked.day, rewards = [new() { itemId = given.itemId, count = given.count }], statusAfterClaim = After(account, season) };
 
         DailyClaimResponse Refuse(string reason) => new() { error = reason, seasonId = asked.seasonId, day = asked.day };
@@ -49,6 +50,7 @@ sealed class DailyGifts
     {
         Dictionary<string, AttendanceBook> books = account.Get<DailyGifts>().seasons;
         if (!books.TryGetValue(season.Name, out AttendanceBook? book)) books.Add(season.Name, book = new());
+        account.Get<PastDays>().Recall(season.Name, ref book.lastDay, account.Day);
         // The full board is seen until the day ends.
         if (season.newcomerDays == 0 && book.taken >= season.days.Count && book.lastDay != account.Day) book.taken = 0;
         return book;

@@ -8,14 +8,14 @@ sealed class Chocolate
     public List<TimedChocolateBatch> batches = [];
     public int lastBatch;
 
-    public static List<TimedChocolateBatch> Timed(Account account) => Of(account).batches;
+    public static List<TimedChocolateBatch> Timed(Account account) => Of(account).batches.FindAll(batch => batch.expiresAtMs > account.NowMs);
 
     /// <returns>How many timed ones there are now.</returns>
     public static int Add(Account account, long count)
     {
         Chocolate own = Of(account);
         own.batches.Add(new() { batchId = $"{++own.lastBatch}", count = (int)Math.Min(count, int.MaxValue), expiresAtMs = account.NowMs + account.Economy.chocolateDays * GameDays.DayMs });
-        return (int)Math.Min(int.MaxValue, own.batches.Sum(static batch => (long)batch.count));
+        return (int)Math.Min(int.MaxValue, Timed(account).Sum(static batch => (long)batch.count));
     }
 
     [Function("walletUseChocolate", Again = nameof(Tell))]
@@ -25,7 +25,7 @@ sealed class Chocolate
         Chocolate own = Of(account);
         int left = asked.count;
         bool isNamed = asked.batchId.Length > 0, isThrownAway = asked.mode == Discard;
-        foreach (TimedChocolateBatch batch in own.batches.Where(batch => isNamed ? batch.batchId == asked.batchId : !isThrownAway).OrderBy(static batch => batch.expiresAtMs))
+        foreach (TimedChocolateBatch batch in Timed(account).Where(batch => isNamed ? batch.batchId == asked.batchId : !isThrownAway).OrderBy(static batch => batch.expiresAtMs))
         {
             int taken = Math.Min(left, batch.count);
             batch.count -= taken;
@@ -40,7 +40,7 @@ sealed class Chocolate
     static Chocolate Of(Account account)
     {
         Chocolate own = account.Get<Chocolate>();
-        own.batches.RemoveAll(batch => batch.expiresAtMs <= account.NowMs);
+        own.batches.RemoveAll(batch => account.IsLongOver(batch.expiresAtMs));
         return own;
     }
 

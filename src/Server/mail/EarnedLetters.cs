@@ -25,7 +25,7 @@ static class EarnedLetters
     /// <param name="entry">Which one never began, as "event_refund:mode:key:count:level:attempt".</param>
     static MailGrantSelfResponse GiveBackKeys(Account account, string entry)
     {
-        if (entry.Length > LongestId || entry.Split(':', 6) is not ["event_refund", _, var key, var said, _, { Length: > 0 } attempt] || !Purse.Keys.Contains(key)) return new();
+        if (entry.Length > LongestId || entry.Split(':', 6) is not ["event_refund", _, var called, var said, _, { Length: > 0 } attempt] || Purse.FindKey(called) is not { } key) return new();
         if (!int.TryParse(said, NumberStyles.None, CultureInfo.InvariantCulture, out int keys) || keys < 1) return new();
         // Paid together with the entry, or before it out of the purse.
         if (account.Get<EventEntries>().Find(attempt) is { } paid)

@@ -23,7 +23,12 @@ sealed class Mail
     [MemberNotNullWhen(false, nameof(texts))]
     public bool IsForAll => texts is not { Count: > 0 };
 
-    public bool IsThere(Account account) => !isDeleted && (expiresAt == 0 || account.NowMs < expiresAt);
+    /// <summary>A letter that was read goes after a while, too.</summary>
+    public bool IsThere(Account account) => !isDeleted && (expiresAt == 0 || account.NowMs < expiresAt) && (!isClaimed || claimedAt == 0 || account.NowMs < ReadUntil(account));
+
+    public bool IsLongOver(Account account) => expiresAt > 0 && account.IsLongOver(expiresAt) || isClaimed && account.IsLongOver(ReadUntil(account));
 
     public void Throw() => (isDeleted, texts, gifts) = (true, null, null);
+
+    long ReadUntil(Account account) => claimedAt + account.Economy.readLetterDays * GameDays.DayMs;
 }

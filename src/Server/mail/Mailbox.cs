@@ -15,7 +15,7 @@ sealed class Mailbox
     public static string Edition(Account account)
     {
         List<Mail> mails = Open(account).Box.mails;
-        return $"{mails.Count} {mails.Count(static mail => mail.isClaimed)} {mails.Count(static mail => mail.isDeleted)}";
+        return $"{mails.Count} {mails.Count(static mail => mail.isClaimed)} {mails.Count(mail => !mail.IsThere(account))}";
     }
 
     public static bool IsUnread(Account account, string id) => account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
@@ -41,6 +41,9 @@ sealed class Mailbox
         PushQueue.TellOfLetter(account, id);
         return true;
     }
+
+    /// <summary>It was sent too early. What was claimed stays, and then it doesn't come again.</summary>
+    public static void TakeBack(Account account, string id) => account.Get<Mailbox>().mails.RemoveAll(mail => mail.id == id && !mail.isClaimed);
 
     [Function("mailListMailbox")]
     static MailListResponse List(Account account)
@@ -107,17 +110,17 @@ sealed class Mailbox
     /// <summary>Only letters that hold nothing any more make room for others.</summary>
     void TidyUp(Account account)
     {
-        long oldest = account.NowMs - account.Economy.readLetterDays * GameDays.DayMs;
         foreach (Mail mail in mails)
         {
             if (mail.isClaimed && mail.claimedAt == 0) mail.claimedAt = account.NowMs;
-            if (!mail.isDeleted && (!mail.IsThere(account) || mail.isClaimed && mail.claimedAt <= oldest)) mail.Throw();
+            if (!mail.isDeleted && mail.IsLongOver(account)) mail.Throw();
         }
-        int tooMany = mails.Count(static mail => !mail.isDeleted) - account.Economy.lettersKept;
+        int tooMany = mails.Count(mail => !mail.isDeleted && (mail.isClaimed || mail.IsThere(account))) - account.Economy.lettersKept;
         if (tooMany > 0)
             foreach (Mail mail in mails.Where(static mail => mail is { isClaimed: true, isDeleted: false }).OrderBy(static mail => mail.claimedAt).Take(tooMany).ToList()) mail.Throw();
-        // Nobody sends these again.
-        mails.RemoveAll(mail => mail.isDeleted && mail.receivedAt < account.NowMs - RememberedDays * GameDays.DayMs && account.Content.Find<MailOffer>(mail.id) is null);
+        // Nobody sends these again. The last ones are remembered whatever the clock says.
+        int old = mails.Count(static mail => mail.isDeleted) - RememberedDays;
+        if (old > 0) mails.RemoveAll(mail => mail.isDeleted && old-- > 0 && mail.receivedAt < account.NowMs - RememberedDays * GameDays.DayMs && account.Content.Find<MailOffer>(mail.id) is null);
     }
 
     static long EndOf(Account account, int days) => days > 0 ? account.NowMs + days * GameDays.DayMs : 0;

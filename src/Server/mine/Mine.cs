@@ -16,6 +16,10 @@ sealed class Mine
     /// <summary>When the next pickaxe began to come; in milliseconds since 1970.</summary>
     public long comesSince;
     public int stonesFound;
+    /// <summary>Pickaxes that were spent; -1 in a mine of before they were counted.</summary>
+    public long blows = -1;
+    /// <summary>On which floor he found everything twice for the first time; -1 while he never did.</summary>
+    public int doubleFrom = -1;
 
     [Function("stoneHiddenMineGetState")]
     static HiddenMineStateResponse Get(Account account) => account.Get<Mine>().isOpen ? Tell(account)
@@ -31,7 +35,7 @@ sealed class Mine
         Mine mine = Of(account);
         if (asked.amount < 1) return Tell(account, Wrong);
         if (asked.amount > mine.pickaxes) return Tell(account, NoPickaxe);
-        mine.pickaxes -= asked.amount;
+        (mine.pickaxes, mine.blows) = (mine.pickaxes - asked.amount, mine.blows + asked.amount);
         return Tell(account);
     }
 
@@ -40,6 +44,7 @@ sealed class Mine
     {
         Mine mine = Of(account);
         if (asked.expectedFloor != mine.floors) return Tell(account, OtherFloor);
+        if (mine.floors >= mine.FloorsDug) return Tell(account, NoPickaxe);
         mine.floors++;
         Memberships.ReachMineFloor(account, mine.floors + 1);
         return Tell(account);
@@ -61,7 +66,9 @@ sealed class Mine
         if (!account.IsDeveloper) return Tell(account, OnlyDevelopers);
         if (asked.amount < 1) return Tell(account, Wrong);
         Mine mine = Of(account);
-        mine.floors = (int)Math.Min(int.MaxValue - 1, mine.floors + (long)asked.amount);
+        int floors = (int)Math.Min(int.MaxValue - 1, mine.floors + (long)asked.amount);
+        // As if he had dug there.
+        (mine.floors, mine.blows) = (floors, mine.blows + floors - mine.floors);
         return Tell(account);
     }
 
@@ -69,28 +76,43 @@ sealed class Mine
     public static long MostFound(Account account, string what)
     {
         ItemIDType? item = what == Rewards.NameOf(ItemIDType.Grindstone) ? ItemIDType.Grindstone : what == Rewards.NameOf(ItemIDType.StoneShard) ? ItemIDType.StoneShard : null;
-        return item is { } found ? Table(account).SumDownTo(Of(account).floors, found) * MineRules.DropsOnFloor * Times(account) : 0;
+        return item is { } found ? Of(account).SumOfFloors(floor => Table(account).SumDownTo(floor, found)) * MineRules.DropsOnFloor : 0;
     }
 
     /// <summary>Each floor holds one, of a kind that it can bring.</summary>
     public static bool TryFindStone(Account account, ItemRarity rarity)
     {
         Mine mine = Of(account);
-        if (mine.stonesFound >= (mine.floors + 1L) * Times(account) || Table(account).GetRowForFloor(mine.floors).GetPercent(rarity) <= 0) return false;
+        if (mine.stonesFound >= mine.SumOfFloors(static floor => floor + 1) || Table(account).GetRowForFloor(mine.floors).GetPercent(rarity) <= 0) return false;
         mine.stonesFound++;
         return true;
     }
 
-    static HiddenMineRewardTable Table(Account account) => account.Content.Get<StoneSettings>(StoneSettings.ResourceName).HiddenMineRewards;
+    /// <summary>
+    /// Nobody can have dug on more: each floor takes a rock, and each rock that isn't blown up a pickaxe. Those that he still has count
+    /// too, since a device may tell of a floor before it tells of its blows.
+    /// </summary>
+    long FloorsDug => blows + pickaxes;
 
     /// <summary>A member finds everything twice. What he found as one may be told after its end.</summary>
-    static int Times(Account account) => Memberships.EndOf(account, Membership.Mining) > 0 ? 2 : 1;
+    /// <param name="downTo">What there is once, down to a floor that is counted from 0.</param>
+    long SumOfFloors(Func<int, long> downTo)
+    {
+        long once = downTo((int)Math.Min(floors, FloorsDug - 1));
+        return doubleFrom < 0 ? once : once + Math.Max(0, once - downTo(doubleFrom - 1));
+    }
+
+    static HiddenMineRewardTable Table(Account account) => account.Content.Get<StoneSettings>(StoneSettings.ResourceName).HiddenMineRewards;
 
     static Mine Of(Account account)
     {
         Mine mine = account.Get<Mine>();
-        if (!mine.isOpen) (mine.isOpen, mine.pickaxes, mine.comesSince) = (true, MineRules.MostPickaxes, account.NowMs);
-        long come = Math.Max(0, account.NowMs - mine.comesSince) / MsForPickaxe;
+        if (!mine.isOpen) (mine.isOpen, mine.pickaxes, mine.comesSince, mine.blows) = (true, MineRules.MostPickaxes, account.NowMs, 0);
+        // Of one of before a device may still tell all that it has dug.
+        if (mine.blows < 0) (mine.blows, mine.doubleFrom) = (mine.floors + MineRules.MostPickaxes, Memberships.EndOf(account, Membership.Mining) > 0 ? 0 : -1);
+        if (mine.doubleFrom < 0 && Memberships.EndOf(account, Membership.Mining) > 0) mine.doubleFrom = mine.floors;
+        account.BringBack(ref mine.comesSince, mine);
+        long come = (account.NowMs - mine.comesSince) / MsForPickaxe;
         if (mine.pickaxes + come >= MineRules.MostPickaxes) (mine.pickaxes, mine.comesSince) = (Math.Max(mine.pickaxes, MineRules.MostPickaxes), account.NowMs);
         else (mine.pickaxes, mine.comesSince) = (mine.pickaxes + (int)come, mine.comesSince + come * MsForPickaxe);
         return mine;

@@ -12,6 +12,8 @@ sealed class DailyQuests
     const string NoSuchQuest = "ERR_QUEST_NOT_FOUND", NotDone = "ERR_QUEST_NOT_COMPLETED", Already = "ERR_ALREADY_CLAIMED", Nothing = "ERR_NOTHING_TO_CLAIM", IsOver = "ERR_QUEST_DAY_OVER";
     const string QueuedKey = "claim:quest", Claimed = "claimed", PaidBefore = "already_claimed_other";
 
+    const int OthersKept = 10;
+
     /// <summary>On so many days this player has had quests.</summary>
     public int daysSeen;
 
@@ -100,8 +102,9 @@ sealed class DailyQuests
     {
         DailyQuests own = account.Get<DailyQuests>();
         if (own.days.TryGetValue(account.Day, out QuestDay? today)) return today;
-        string oldest = GameDays.KeyAt(account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs, GameDays.OffsetMinutes, 0, 0);
-        foreach (string day in own.days.Keys.Where(day => string.CompareOrdinal(day, oldest) < 0).ToList()) own.days.Remove(day);
+        // Any of the others may be today, and the clock wrong. Those of which nothing was had go first.
+        List<string> others = [.. own.days.Keys.Where(day => IsPast(account, day) || string.CompareOrdinal(day, account.Day) > 0).OrderBy(day => own.days[day].HasAny)];
+        foreach (string day in others.SkipLast(OthersKept)) own.days.Remove(day);
         own.daysSeen++;
         return own.days[account.Day] = new() { quests = Draw(account, own.daysSeen) };
     }
@@ -110,8 +113,10 @@ sealed class DailyQuests
     static QuestDay? DayOf(Account account, string key)
     {
         QuestDay today = Today(account);
-        return !key.StartsWith(QueuedKey, StringComparison.Ordinal) ? today : key.Split(':') is [_, _, var day, ..] ? account.Get<DailyQuests>().days.GetValueOrDefault(day) : null;
+        return !key.StartsWith(QueuedKey, StringComparison.Ordinal) ? today : key.Split(':') is [_, _, var day, ..] && !IsPast(account, day) ? account.Get<DailyQuests>().days.GetValueOrDefault(day) : null;
     }
+
+    static bool IsPast(Account account, string day) => string.CompareOrdinal(day, GameDays.KeyAt(account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs, GameDays.OffsetMinutes, 0, 0)) < 0;
 
     /// <summary>Of each kind one at most, and no two that need gems. Each player has his own, whenever he asks.</summary>
     static List<string> Draw(Account account, int day)

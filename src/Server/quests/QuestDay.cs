@@ -8,6 +8,8 @@ sealed class QuestDay
     public List<string> claimed = [];
     public bool isMilestoneClaimed;
 
+    public bool HasAny => progress.Count + claimed.Count > 0;
+
     public bool IsChestFull => !isMilestoneClaimed && claimed.Count >= QuestRules.MilestoneClaims;
 
     /// <summary>Those whose reward waits.</summary>

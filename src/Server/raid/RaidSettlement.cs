@@ -8,6 +8,9 @@ static class RaidSettlement
 {
     const string Letter = "border_blockade_settlement";
 
+    /// <summary>It was over by a clock that was ahead. Its letter comes again at its end, with the place that he has then.</summary>
+    public static void Reopen(Account account, RaidSeason season) => Mailbox.TakeBack(account, IdOf(season));
+
     /// <summary>No fight can change its board any more, so it doesn't matter when he comes back.</summary>
     public static void Close(Account account, string eventId)
     {
@@ -15,7 +18,7 @@ static class RaidSettlement
         List<RaidPrize> prizes = season.Config.presentation.rankingRewards.Find(tier => place <= tier.lastPlace)?.rewards ?? [];
         foreach (RaidPrize frame in prizes.Where(static prize => prize.profileFrameId.Length > 0)) PlayerFace.WinFrame(account, frame.profileFrameId);
         MailOffer letter = account.Content.Get<MailOffer>(prizes.Count > 0 ? Letter : $"{Letter}_without_gifts");
-        Mailbox.Send(account, $"{Letter}_{season.ContentId}", Words.Offered(account.Content).OrderBy(static language => language.Name != GameLanguage.English).Select(Write),
+        Mailbox.Send(account, IdOf(season), Words.Offered(account.Content).OrderBy(static language => language.Name != GameLanguage.English).Select(Write),
             prizes.Where(static prize => prize.item is not null).Select(static prize => new Gift { item = prize.item!.Value, count = prize.amount }), letter.days);
 
         // His game can't fill in the numbers, so it gets all languages, and English for those that it doesn't find.
@@ -27,4 +30,6 @@ static class RaidSettlement
 
         string Fill(string text) => string.Format(CultureInfo.InvariantCulture, text, season.Number, place);
     }
+
+    static string IdOf(RaidSeason season) => $"{Letter}_{season.ContentId}";
 }

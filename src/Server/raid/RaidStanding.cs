@@ -21,13 +21,19 @@ sealed class RaidStanding
     public static RaidStanding Of(Account account, RaidSeason? season)
     {
         RaidStanding own = account.Get<RaidStanding>();
+        PastDays past = account.Get<PastDays>();
         if (season is not null && own.eventId != season.EventId)
         {
             string before = own.eventId;
-            (own.eventId, own.highestCleared, own.hasFought, own.hasParticipationBonus) = (season.EventId, 0, false, false);
+            own.highestCleared = past.Turn("raid cleared", before, season.EventId, own.highestCleared);
+            own.hasFought = past.Turn("raid fought", before, season.EventId, own.hasFought ? 1 : 0) > 0;
+            own.hasParticipationBonus = past.Turn("raid bonus", before, season.EventId, own.hasParticipationBonus ? 1 : 0) > 0;
+            own.eventId = season.EventId;
+            RaidSettlement.Reopen(account, season);
             if (before.Length > 0) RaidSettlement.Close(account, before);
         }
-        if (own.day != account.Day) (own.day, own.coins) = (account.Day, 0);
+        if (own.day != account.Day) (own.day, own.coins) = (account.Day, past.Turn("raid coins", own.day, account.Day, own.coins));
+        past.Recall("raid day", ref own.bonusDay, account.Day);
         return own;
     }
 

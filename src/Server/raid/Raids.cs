@@ -67,7 +67,7 @@ static class Raids
         if (own.bonusDay == account.Day) answer.error = NotClaimable;
         else
         {
-            own.bonusDay = account.Day;
+            account.Get<PastDays>().Have("raid day", ref own.bonusDay, account.Day);
             (answer.ok, answer.grantedAmount) = (true, Pay(account, season, season.Rules.dailyBonus));
         }
         return TellDailyAgain(account, answer);

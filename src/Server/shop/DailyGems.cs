@@ -13,7 +13,7 @@ sealed class DailyGems
     [Function("membershipGetDailyStarGemStatus")]
     static MembershipDailyStarGemStatusResponse Get(Account account)
     {
-        DailyGems gems = account.Get<DailyGems>();
+        DailyGems gems = Of(account);
         bool canClaim = gems.day != ShopDay.Of(account);
         long next = canClaim ? account.NowMs : ShopDay.EndOf(account);
         return new()
@@ -25,16 +25,24 @@ sealed class DailyGems
     [Function("gameMembershipClaimDailyStarGem")]
     static MembershipClaimDailyStarGemResponse Claim(Account account, MembershipClaimDailyStarGemRequest asked)
     {
-        DailyGems gems = account.Get<DailyGems>();
+        DailyGems gems = Of(account);
         if (gems.day == ShopDay.Of(account))
             return new() { error = Already, newStarGemBalance = Purse.Of(account)[Purse.StarGem], newAccelerationTicketBalance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket)) };
-        (gems.day, gems.takenMs) = (ShopDay.Of(account), account.NowMs);
+        account.Get<PastDays>().Have(nameof(DailyGems), ref gems.day, ShopDay.Of(account));
+        gems.takenMs = account.NowMs;
         (int count, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
         return new()
         {
             ok = true, starGemAmount = count, newStarGemBalance = Rewards.Give(account, new() { item = ItemIDType.StarGem, count = count }).finalCount,
             accelerationTicketAmount = tickets, newAccelerationTicketBalance = Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets }).finalCount,
         };
+    }
+
+    static DailyGems Of(Account account)
+    {
+        DailyGems gems = account.Get<DailyGems>();
+        account.Get<PastDays>().Recall(nameof(DailyGems), ref gems.day, ShopDay.Of(account));
+        return gems;
     }
 
     static long Ticks(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcTicks;

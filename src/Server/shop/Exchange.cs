@@ -44,7 +44,7 @@ sealed class Exchange
     static Exchange Of(Account account)
     {
         Exchange own = account.Get<Exchange>();
-        if (own.day != account.Day) (own.day, own.made) = (account.Day, []);
+        if (own.day != account.Day) (own.day, own.made) = (account.Day, account.Turn(nameof(Exchange), own.day, account.Day, own.made));
         return own;
     }
 

@@ -12,16 +12,16 @@ sealed class SweepTickets
     [Function("gameSweepTicketGetDailyEconomyStatus")]
     static SweepTicketDailyEconomyStatusResponse Get(Account account) => new()
     {
-        ok = true, packageDailyCanClaim = account.Get<SweepTickets>().supplyDay != ShopDay.Of(account), dailyTicketPurchaseCount = Bought(account), dailyTicketPurchaseRemaining = Left(account),
+        ok = true, packageDailyCanClaim = Of(account).supplyDay != ShopDay.Of(account), dailyTicketPurchaseCount = Of(account).bought, dailyTicketPurchaseRemaining = Left(account),
         dailyTicketPriceStarGem = account.Economy.accelerationTicketPrice, nextResetUtcMs = ShopDay.EndOf(account),
     };
 
     [Function("gameSweepTicketClaimPackageDailySupply", Again = nameof(TellAgain))]
     static SweepTicketEconomyMutationResponse TakeSupply(Account account, SweepTicketIdempotentRequest asked)
     {
-        SweepTickets own = account.Get<SweepTickets>();
+        SweepTickets own = Of(account);
         if (own.supplyDay == ShopDay.Of(account)) return Refuse(account, Already);
-        own.supplyDay = ShopDay.Of(account);
+        account.Get<PastDays>().Have("supply", ref own.supplyDay, ShopDay.Of(account));
         (int gems, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
         Rewards.Give(account, new() { item = ItemIDType.StarGem, count = gems });
         Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets });
@@ -34,8 +34,8 @@ sealed class SweepTickets
         if (asked.quantity < 1) return Refuse(account, WrongNumber);
         if (asked.quantity > Left(account)) return Refuse(account, NoMore);
         if (!Purse.TryChange(account, Purse.StarGem, -account.Economy.accelerationTicketPrice * asked.quantity, Reason)) return Refuse(account, TooExpensive);
-        SweepTickets own = account.Get<SweepTickets>();
-        (own.boughtDay, own.bought) = (ShopDay.Of(account), Bought(account) + asked.quantity);
+        SweepTickets own = Of(account);
+        own.bought += asked.quantity;
         Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = asked.quantity });
         return TellAgain(account, new() { ok = true, accelerationTicketAmount = asked.quantity });
     }
@@ -47,10 +47,19 @@ sealed class SweepTickets
     {
         answer.newStarGemBalance = Purse.Of(account)[Purse.StarGem];
         answer.newAccelerationTicketBalance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket));
-        (answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs) = (account.Get<SweepTickets>().supplyDay != ShopDay.Of(account), Left(account), ShopDay.EndOf(account));
+        (answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs) = (Of(account).supplyDay != ShopDay.Of(account), Left(account), ShopDay.EndOf(account));
         return answer;
     }
 
-    static int Bought(Account account) => account.Get<SweepTickets>() is var own && own.boughtDay == ShopDay.Of(account) ? own.bought : 0;
-    static int Left(Account account) => Math.Max(0, account.Economy.accelerationTicketsADay - Bought(account));
+    static int Left(Account account) => Math.Max(0, account.Economy.accelerationTicketsADay - Of(account).bought);
+
+    static SweepTickets Of(Account account)
+    {
+        SweepTickets own = account.Get<SweepTickets>();
+        string today = ShopDay.Of(account);
+        PastDays past = account.Get<PastDays>();
+        past.Recall("supply", ref own.supplyDay, today);
+        if (own.boughtDay != today) (own.boughtDay, own.bought) = (today, past.Turn(nameof(SweepTickets), own.boughtDay, today, own.bought));
+        return own;
+    }
 }

@@ -45,9 +45,10 @@ sealed class FreeBox
     static FreeBox Of(Account account)
     {
         FreeBox own = account.Get<FreeBox>();
-        if (own.day != account.Day) (own.day, own.openedToday) = (account.Day, 0);
+        if (own.day != account.Day) (own.day, own.openedToday) = (account.Day, account.Get<PastDays>().Turn(nameof(FreeBox), own.day, account.Day, own.openedToday));
         return own;
     }
 
-    long RestedMs(Account account) => openedMs == 0 ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
+    /// <summary>One that was opened later than now has no place in time any more.</summary>
+    long RestedMs(Account account) => openedMs == 0 || openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
 }

@@ -11,7 +11,10 @@ sealed class AdvertisementCounts
     public static AdvertisementCounts Of(Account account)
     {
         AdvertisementCounts counts = account.Get<AdvertisementCounts>();
-        if (counts.day != account.Day) (counts.day, counts.revives, counts.entries) = (account.Day, 0, []);
+        if (counts.day == account.Day) return counts;
+        counts.revives = account.Get<PastDays>().Turn("revives", counts.day, account.Day, counts.revives);
+        counts.entries = account.Turn(nameof(AdvertisementCounts), counts.day, account.Day, counts.entries);
+        counts.day = account.Day;
         return counts;
     }
 }

@@ -27,6 +27,9 @@ sealed class Purse
         return purse;
     }
 
+    /// <summary>The game also calls "goldenKey" "golden_key". Null for what is no key.</summary>
+    public static string? FindKey(string name) => AccountItems.Find(name) is { Place: ItemPlace.Keys } key ? key.Name : null;
+
     /// <summary>Earns or spends, as far as the account has it and may. False leaves all as it was.</summary>
     /// <param name="reason">As the game gives it.</param>
     public static bool TryChange(Account account, string what, int delta, string reason)

@@ -25,7 +25,12 @@ sealed class Stamina
         // Until a membership ended it grew higher, also when nobody looked.
         if (Memberships.EndOf(account, Membership.Fullness) is var end && end <= account.NowMs) stamina.Grow(end, rules.mostWithFullness + Astra.MoreStamina(account), rules);
         stamina.Grow(account.NowMs, MostOf(account), rules);
-        if (stamina.day != account.Day) (stamina.day, stamina.adCharges, stamina.gemCharges) = (account.Day, 0, 0);
+        if (stamina.day != account.Day)
+        {
+            PastDays past = account.Get<PastDays>();
+            (stamina.adCharges, stamina.gemCharges) = (past.Turn(Advertisement, stamina.day, account.Day, stamina.adCharges), past.Turn(Gems, stamina.day, account.Day, stamina.gemCharges));
+            stamina.day = account.Day;
+        }
         return stamina;
     }
 

@@ -58,7 +58,7 @@ public sealed class TextBlockTests
     [Theory]
     [InlineData(60, 48)]
     [InlineData(48, 48)]
-    [InlineData(36, 36)]
+    [InlineData(36, 40)]
     public void Letters_that_are_too_small_to_read_grow_as_far_as_there_is_room(float height, float size)
     {
         TextBlock text = Make("Gardener", _look with { size = 28, leastSize = 20, wraps = false });
@@ -66,6 +66,19 @@ public sealed class TextBlockTests
         Assert.Equal(size, text.LetterSize);
         text.Room = new(150, height);
         Assert.InRange(text.Size.X, 130, 150.01f);
+    }
+
+    [Fact]
+    public void Before_they_stay_too_small_to_read_letters_become_narrower()
+    {
+        TextBlock text = Make("Gardener", _look with { size = 28, leastSize = 20, wraps = false });
+        text.ReadableSize = 48;
+        float whole = text.Size.X;
+        text.Room = new(whole * 0.8f, 60);
+        Assert.Equal(48, text.LetterSize);
+        Assert.InRange(text.Size.X, whole * 0.7f, whole * 0.8f + 0.01f);
+        text.Room = new(whole * 0.5f, 60);
+        Assert.InRange(text.LetterSize, 28, 40);
     }
 
     [Fact]

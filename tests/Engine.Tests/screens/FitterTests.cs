@@ -39,11 +39,28 @@ public sealed class FitterTests : IDisposable
     public void A_notch_beside_the_canvas_takes_no_room_on_it()
     {
         Box onCanvas = Show(new SafeAreaFitter()), window = Show(new WindowFitter()), inWindow = Show(new SafeAreaFitter(), window.Object);
-        _game.Screens.Window = new(new(0, -240), new(1080, 2400));
-        _game.Screens.SafeArea = new(0, 100, 0, 300);
+        _game.Screens.Window = new(new(-240, 0), new(1560, 1920));
+        _game.Screens.SafeArea = new(100, 0, 300, 0);
         _game.Screens.Layout();
-        Assert.Equal(new Edges(0, 0, 0, 60), onCanvas.fill);
-        Assert.Equal(new Edges(0, 100, 0, 300), inWindow.fill);
+        Assert.Equal(new Edges(0, 0, 60, 0), onCanvas.fill);
+        Assert.Equal(new Edges(100, 0, 300, 0), inWindow.fill);
+    }
+
+    [Fact]
+    public void A_taller_window_belongs_to_its_screens_from_edge_to_edge()
+    {
+        Box screen = Show(new SafeAreaFitter());
+        Box head = Within("top 0 0"), middle = Within("center 0 0"), doors = Within("bottom 0 0");
+        _game.Screens.Window = new(new(0, -240), new(1080, 2400));
+        _game.Screens.SafeArea = new(0, 100, 0, 0);
+        _game.Screens.Layout();
+        Assert.Equal((2060, 960 - 50, -240), (head.AreaOnCanvas.Most.Y, middle.AreaOnCanvas.Middle.Y, doors.AreaOnCanvas.Least.Y));
+
+        Box Within(string place)
+        {
+            Box box = new SceneObject(place, screen.Object).Add(new Box { at = Spot.Parse(place, null), size = new(100) });
+            return box;
+        }
     }
 
     Box Show(Fitter fitter, SceneObject? around = null)

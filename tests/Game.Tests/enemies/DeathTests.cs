@@ -90,6 +90,22 @@ public sealed class DeathTests : IDisposable
         });
     }
 
+    /// <summary>Taking it would lead the hero away.</summary>
+    [Fact]
+    public void Nothing_is_left_in_a_way_out()
+    {
+        LetShellsFall();
+        _ground.Put(new Portal(), 4, 4);
+        Assert.True(_ground[4, 4].IsDoorway);
+        Assert.NotEmpty(LeftBy(30, _ =>
+        {
+            Enemy ghoul = _ground.Put<Enemy>("ghoul", 6, 4);
+            ghoul.Object.Position = new(4, 4);
+            return ghoul;
+        }));
+        Assert.DoesNotContain(_ground[4, 4], FreeCells.Around(_ground[4, 5], 30));
+    }
+
     /// <summary>Their event always runs.</summary>
     void LetShellsFall()
     {
@@ -112,6 +128,7 @@ public sealed class DeathTests : IDisposable
             foreach (ItemEntity item in items)
             {
                 found.Add($"{number} {item.thisItemData}");
+                Assert.False(GridRepository.Instance!.GetGridAt(RoomRngKeyUtility.ToGridPos(new(item.Object.Position, 0)))!.IsDoorway); // All lie on the ground.
                 Pool.Return(item.Object);
             }
             _ground.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);

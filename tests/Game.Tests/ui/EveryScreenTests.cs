@@ -1,8 +1,12 @@
+using Engine;
 using Xunit;
 
 /// <summary>All screens there are; a new one is found by itself.</summary>
 public sealed class EveryScreenTests
 {
+    /// <summary>The smallest letters that are read there, not guessed.</summary>
+    static readonly (int Width, int Height, float LeastPixels)[] _windows = [(360, 800, 14), (540, 960, 14), (1024, 768, 14), (1280, 720, 15), (1920, 1080, 14), (2560, 1080, 14)];
+
     [Fact]
     public void No_text_is_cut_off_hidden_by_a_notch_or_overlapped()
     {
@@ -23,16 +27,18 @@ public sealed class EveryScreenTests
     }
 
     [Fact]
-    public void In_a_small_wide_window_every_text_can_be_read()
+    public void In_windows_of_every_shape_all_can_be_read_and_pressed()
     {
-        var tiny = new List<string>();
+        var mistakes = new SortedSet<string>(StringComparer.Ordinal);
         Parallel.ForEach(ScreenStage.FindAll().Except(ScreenStage.ForDevelopers), name =>
         {
+            var found = new HashSet<string>();
             using var stage = new ScreenStage(name);
-            List<string> found = [.. stage.FindTiny()];
-            lock (tiny) tiny.AddRange(found);
+            stage.SpeakLongest();
+            foreach ((int width, int height, float leastPixels) in _windows) stage.Judge(new CanvasFit(width, height), leastPixels, found);
+            lock (mistakes) mistakes.UnionWith(found);
         });
-        Assert.True(tiny.Count == 0, string.Join("\n", tiny));
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
 
     [Fact]

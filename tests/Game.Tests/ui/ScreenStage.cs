@@ -39,7 +39,8 @@ sealed class ScreenStage : IDisposable
         _canvas = new SceneObject("Canvas");
         _canvas.Add(new Box { fill = new(0, 0, 0, 0) });
         _canvas.Add(new Canvas());
-        // As the hub of all popups holds them.
+        // What keeps clear of notches by itself lies in the whole window, and popups as their hub holds them.
+        if (made.Get<SafeAreaFitter>() is not null) _canvas.Add(new WindowFitter());
         if (made.Get<PopupUI>() is not null) _canvas.Add(new SafeAreaFitter());
         made.SetParent(_canvas);
         Screen = made;
@@ -116,28 +117,64 @@ sealed class ScreenStage : IDisposable
         static bool IsHeard(Button button, string told) => typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(button) is not null; // The field of that event.
     }
 
-    /// <summary>Letters that a player with a small window would have to guess.</summary>
-    public IEnumerable<string> FindTiny()
+    /// <summary>What can't be read, seen or pressed in such a window, in the language that needs most room here.</summary>
+    public void Judge(in CanvasFit fit, float leastPixels, ISet<string> mistakes)
     {
-        const float LeastPixels = 13.8f;
-        var fit = new CanvasFit(1280, 720);
+        string window = $"{fit.Window.Size.X * fit.PixelsPerUnit:0} x {fit.Window.Size.Y * fit.PixelsPerUnit:0}";
+        Area seen = fit.Window;
+        float pixelsPerUnit = fit.PixelsPerUnit;
         ((TestSurface)Game.Of<ISurface>()).Fit = fit;
         (_driver.Game.Screens.Window, _driver.Game.Screens.SafeArea) = (fit.Window, default);
-        var tiny = new SortedSet<string>(StringComparer.Ordinal);
         Open();
-        Collect();
-        ShowHidden(static part => part.GetInChildren<Text>(alsoInactive: true) is not null, _ => Collect());
-        return tiny;
+        LookAtTexts();
+        LookAtButtons();
+        ShowHidden(static part => part.GetInChildren<Text>(alsoInactive: true) is not null, _ => LookAtTexts());
 
-        void Collect()
+        void LookAtTexts()
         {
-            var all = new List<Text>();
-            _canvas.GetAllInChildren(all);
-            _driver.Game.Screens.Layout();
-            foreach (Text text in all)
-                if (text.Value.Length > 0 && text.Object.Get<Box>() is { Size: { X: > 0, Y: > 0 } room } && text.LetterSize * fit.PixelsPerUnit is < LeastPixels and var pixels)
-                    tiny.Add($"{_name}: \"{text.Value}\" has {pixels:0.0} pixels in {room}");
+            List<(Text? Text, Area Area)> shown = FindSeen();
+            foreach ((Text? one, Area ink) in shown)
+            {
+                if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box) continue;
+                if (text.LetterSize * pixelsPerUnit < leastPixels) Tell(text, $"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
+                Vector2 needed = text.SizeIn(box.Size);
+                if (text.IsShortened && text.style is not { look.shortens: true } || needed.X > box.Size.X + 1 || needed.Y - Air(text, box) > box.Size.Y + 1) Tell(text, $"needs {needed} and has {box.Size}");
+                if (!Holds(seen, ink)) Tell(text, $"lies outside, from {ink.Least} to {ink.Most}");
+            }
+            foreach (string overlap in FindOverlaps(shown)) mistakes.Add($"{window} {_name}: {overlap}");
         }
+
+        void LookAtButtons()
+        {
+            var buttons = new List<Button>();
+            _canvas.GetAllInChildren(buttons);
+            foreach (Button button in buttons)
+            {
+                if (button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box || box.AreaOnCanvas is var area && (CoversAll(area) || !IsInside(button.Object, area))) continue;
+                if (!Holds(seen, area)) mistakes.Add($"{window} {_name}: the button {button.Object.Name} lies outside, from {area.Least} to {area.Most}");
+                // What code places only later still lies in one heap.
+                if (_driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other && other != button && other.Object.Get<Box>()?.AreaOnCanvas is { } above && !CoversAll(above) && Vector2.Distance(above.Middle, area.Middle) > 1)
+                    mistakes.Add($"{window} {_name}: the button {button.Object.Name} lies under {other.Object.Name}");
+            }
+        }
+
+        // Taken by a tap anywhere.
+        bool CoversAll(in Area area) => area.Size.X >= CanvasFit.Width && area.Size.Y >= CanvasFit.Height;
+
+        void Tell(Text text, string what) => mistakes.Add($"{window} {_name}: \"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
+    }
+
+    /// <summary>The one in which its texts are longest.</summary>
+    public void SpeakLongest()
+    {
+        var all = new List<Text>();
+        Screen.GetAllInChildren(all, alsoInactive: true);
+        Texts texts = Game.Of<Texts>();
+        texts.Language = texts.Languages.MaxBy(language =>
+        {
+            texts.Language = language;
+            return all.Sum(static text => text.Preferred(float.PositiveInfinity).X);
+        })!; // There are languages.
     }
 
     void ShowHidden(Func<SceneObject, bool> isOfInterest, Action<SceneObject> look)
@@ -154,6 +191,9 @@ sealed class ScreenStage : IDisposable
             if (Screen.GetInChildren<HudPanels>() is { } panels) panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
             if (Screen.Get<AccountManagePopupController>() is { } account) account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
             if (Screen.Get<StoneUI>() is { } stones) stones.hintText.Object.IsOn = !stones.nameText.IsActive;
+            var bonuses = new List<RaidBonusRow>();
+            Screen.GetAllInChildren(bonuses);
+            foreach (RaidBonusRow bonus in bonuses) bonus.claim.Object.IsOn = bonus.notEligible?.Object.IsOn != true;
             _driver.Step();
             look(part);
             foreach (SceneObject one in lit) one.IsOn = false;
@@ -200,28 +240,43 @@ sealed class ScreenStage : IDisposable
         _canvas.GetAllInChildren(all);
         foreach (Text text in all)
             if (text.Value == "") text.Value = Longest(text);
-        _driver.Game.Screens.Layout();
-        // Back to front: what an image hides can't be overlapped.
-        var seen = new List<(Text? Text, Area Area)>();
-        foreach (Canvas canvas in _driver.Game.Screens.Canvases)
-            if (canvas.Object.IsIn(_canvas)) Walk(canvas.Object, canvas, seen);
+        List<(Text? Text, Area Area)> seen = FindSeen();
         Area safe = new Area(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)).Shrink(_notches);
-        for (int i = 0; i < seen.Count; i++)
+        foreach ((Text? one, Area own) in seen)
         {
-            if (seen[i].Text is not { } text) continue;
-            Area own = seen[i].Area;
+            if (one is not { } text) continue;
             Vector2 room = text.Object.Get<Box>()!.Size, needed = text.SizeIn(room); // Only texts on boxes are seen.
             // Lines of a list may end with dots.
             if (text.IsShortened && text.style is not { look.shortens: true } || needed.X > room.X + 1 || needed.Y > room.Y + 1) mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
             if (text.BreaksWord) mistakes.Add($"{where}: \"{text.Value}\" breaks inside a word");
             if (!Holds(safe, own)) mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
-            for (int k = i + 1; k < seen.Count; k++)
-            {
-                if (seen[k].Text is not { } other || own.Cut(seen[k].Area) is not { Size: { X: > 1, Y: > 1 } } both) continue;
-                if (!seen[i..k].Exists(between => between.Text is null && Holds(between.Area, both))) mistakes.Add($"{where}: \"{text.Value}\" and \"{other.Value}\" overlap");
-            }
         }
+        foreach (string overlap in FindOverlaps(seen)) mistakes.Add($"{where}: {overlap}");
     }
+
+    /// <summary>Texts where their letters are, and images, from back to front.</summary>
+    List<(Text? Text, Area Area)> FindSeen()
+    {
+        _driver.Game.Screens.Layout();
+        var seen = new List<(Text? Text, Area Area)>();
+        foreach (Canvas canvas in _driver.Game.Screens.Canvases)
+            if (canvas.Object.IsIn(_canvas)) Walk(canvas.Object, canvas, seen);
+        return seen;
+    }
+
+    /// <summary>What an image hides can't be overlapped.</summary>
+    static IEnumerable<string> FindOverlaps(List<(Text? Text, Area Area)> seen)
+    {
+        for (int i = 0; i < seen.Count; i++)
+            for (int k = i + 1; k < seen.Count && seen[i].Text is not null; k++)
+            {
+                if (seen[k].Text is not { } other || seen[i].Area.Cut(seen[k].Area) is not { Size: { X: > 1, Y: > 1 } } both) continue;
+                if (!seen[i..k].Exists(between => between.Text is null && Holds(between.Area, both))) yield return $"\"{seen[i].Text!.Value}\" and \"{other.Value}\" overlap"; // Asked by the loop.
+            }
+    }
+
+    /// <summary>Above a first line and below a last one: letters that had to grow may use it.</summary>
+    static float Air(Text text, Box box) => text.LetterSize * box.Size.Y / box.AreaOnCanvas.Size.Y * ((text.style?.look ?? new TextLook()).lineHeight - 0.9f);
 
     static bool Holds(Area around, Area inner) => Vector2.Distance(around.Cut(inner).Size, inner.Size) < 1;
 
@@ -236,7 +291,7 @@ sealed class ScreenStage : IDisposable
             {
                 TextLook look = text.style?.look ?? new TextLook();
                 // Between two lines there is air that may lie over anything.
-                Vector2 ink = text.SizeIn(box.Size) - new Vector2(0, look.size * (look.lineHeight - 1));
+                Vector2 ink = text.SizeIn(box.Size) - new Vector2(0, Air(text, box));
                 ink *= area.Size / box.Size;
                 seen.Add((text, new(area.Least + (area.Size - ink) * (text.align ?? look.align).Anchor, ink)));
             }

@@ -102,6 +102,24 @@ class HonestBot(HttpClient http, int number, Content content)
         if (Runs.Count % RunsATime == 0) await TellFinds();
     }
 
+    /// <summary>With the best luck: each pickaxe sets off all bombs of a floor, and no rock is empty.</summary>
+    public async Task Dig()
+    {
+        int pickaxes = (await Player.Ask<HiddenMineStateResponse>("stoneHiddenMineSeedIfEmpty", new HiddenMineSeedIfEmptyRequest())).goldenPickaxe, grindstone = 0, shards = 0;
+        HiddenMineStateResponse mine = await Player.Ask<HiddenMineStateResponse>("stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = Key("dig") });
+        int memberFrom = _rules.memberships.Find(static one => one.id == Membership.Mining)!.fromMineFloor; // The game has it.
+        for (; pickaxes > 0; pickaxes--)
+        {
+            HiddenMineRewardRow floor = content.Get<StoneSettings>(StoneSettings.ResourceName).HiddenMineRewards.GetRowForFloor(mine.floorProgress);
+            int rocks = MineRules.DropsOnFloor * (mine.floorProgress + 1 >= memberFrom ? 2 : 1);
+            (grindstone, shards) = (grindstone + rocks * floor.InRock(ItemIDType.Grindstone), shards + rocks * floor.InRock(ItemIDType.StoneShard));
+            mine = await Player.Ask<HiddenMineStateResponse>("stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress, idempotencyKey = Key("floor") });
+            Expect(mine.ok, mine.error);
+        }
+        await Change("Grindstone", grindstone, MineRules.Found);
+        await Player.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = AnyItem, count = shards }], reason = MineRules.Found, idempotencyKey = Key("shards") });
+    }
+
     /// <summary>Everything that there was, of several runs at a time, as a device does that had no line.</summary>
     public async Task TellFinds()
     {

@@ -14,6 +14,47 @@ public sealed class LiarTests
         Assert.True(runs > 50 && lies > 500);
     }
 
+    /// <summary>He clears floors without a blow, as long as he is believed, and takes out of rocks whatever he is given.</summary>
+    [Fact]
+    public async Task Who_lies_about_the_mine_for_a_month_is_no_richer_than_who_digs_there()
+    {
+        const int Days = 30, Lies = 20;
+        var clock = new TestClock();
+        await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = OneAccount.Content }, host => host.UseTestServer());
+        var honest = new HonestBot(server.Host.GetTestClient(), 1, OneAccount.Content);
+        var liar = new Liar(server.Host.GetTestClient(), 2, OneAccount.Content, new Random(1),
+            ["stoneHiddenMineGetState", "stoneHiddenMineSeedIfEmpty", "stoneHiddenMineSpendPickaxe", "stoneHiddenMineClearFloor", "stoneHiddenMineGrantPickaxe", "stoneHiddenMineAdvanceFloor"]);
+        // So long it takes until there are all pickaxes again.
+        for (DateTimeOffset end = clock.Now.AddDays(Days); clock.Now < end; clock.Now += TimeSpan.FromSeconds(MineRules.MostPickaxes * MineRules.SecondsForPickaxe))
+        {
+            await honest.SignIn();
+            await honest.Dig();
+            await liar.SignIn();
+            for (int i = 0; i < Lies; i++) await liar.Lie();
+            await ClearAll();
+            await liar.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = (await Mine(liar)).goldenPickaxe });
+            await ClearAll();
+            for (int amount = 1 << 20; amount > 0; amount /= 2)
+            {
+                while ((await liar.Player.Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "Grindstone", delta = amount, reason = MineRules.Found })).ok) { }
+                while ((await liar.Player.Send("gameInventoryGrantItems", TestPlayer.Json.Write(new InventoryGrantRequest { grants = [new() { itemId = "stone_shard", count = amount }], reason = MineRules.Found }))).Status == 200) { }
+            }
+        }
+        await honest.SignIn();
+        await liar.SignIn();
+        Assert.Empty(honest.Refusals);
+        (Dictionary<string, long> right, Dictionary<string, long> got) = (await honest.Own(), await liar.Own());
+        Assert.DoesNotContain(got, thing => thing.Value > right.GetValueOrDefault(thing.Key));
+        Assert.True(got["Grindstone"] > 0 && (await Mine(liar)).floorProgress <= (await Mine(honest)).floorProgress);
+
+        async Task ClearAll()
+        {
+            for (HiddenMineStateResponse mine = await Mine(liar); mine is { ok: true, floorProgress: < 10_000 };) mine = await liar.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress });
+        }
+
+        static Task<HiddenMineStateResponse> Mine(HonestBot bot) => bot.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
+    }
+
     /// <summary>He claims early, twice, what belongs to others, and tomorrow's gift. Neither has anything else, so every coin counts.</summary>
     [Fact]
     public async Task Who_lies_about_gifts_gets_what_an_honest_player_gets()

@@ -39,6 +39,18 @@ public sealed class MailboxTests
         Assert.Equal("notRefundable", (await account.Ask<RunRefundEventAttemptV2Response>("gameRunRefundPaidEventEntry", new RunRefundEventAttemptV2Request { attemptId = "a" })).status);
     }
 
+    [Theory]
+    [InlineData("golden_key", "goldenKey")]
+    [InlineData("dimension_key", "dimensionKey")]
+    [InlineData("rootKey", "rootKey")]
+    public async Task Keys_come_back_however_the_game_calls_them(string called, string key)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Ask<WalletKeyResponse>("walletSpendKey", new WalletKeyMutationRequest { keyType = key, amount = 1, source = "event_mode_entry" });
+        Assert.True((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{called}:1:1:a")).ok);
+        Assert.Equal(key, (await Letters(account)).Single(static letter => letter.mailId != "welcome").rewards[0].id);
+    }
+
     /// <summary>For gifts of his own, under reasons of his own.</summary>
     [Fact]
     public async Task Who_asks_for_anything_owns_what_an_honest_player_owns()

@@ -44,6 +44,30 @@ public sealed class MineTests
         Assert.True(await Find(account, 2));
     }
 
+    /// <summary>In whatever order they are told.</summary>
+    [Fact]
+    public async Task Nobody_digs_more_floors_than_he_had_pickaxes_for()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal(60, await Dig());
+        Assert.True(await Find(account, 34 * 202));
+        Assert.False(await Find(account, 1));
+        // Whoever keeps them gets no new ones.
+        account.Wait(24 * 60);
+        Assert.Equal(60, await Dig());
+        await State(account, "stoneHiddenMineSpendPickaxe", new HiddenMineSpendPickaxeRequest { amount = 60, idempotencyKey = "all" });
+        Assert.Equal(60, await Dig());
+        account.Wait(20);
+        Assert.Equal(62, await Dig());
+
+        async Task<int> Dig()
+        {
+            (bool Ok, bool, int Floors, int) told = await State(account, "stoneHiddenMineGetState");
+            for (; told.Ok && told.Floors < 100;) told = await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = told.Floors });
+            return told.Floors;
+        }
+    }
+
     static async Task<bool> Find(OneAccount account, int shards)
     {
         try { await account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "stone_shard", count = shards }], reason = "HiddenMine_NormalRock", idempotencyKey = $"{Guid.NewGuid()}" }); }

@@ -115,6 +115,25 @@ public sealed class RaidTests : IAsyncLifetime
         Task<LeaderboardGetResponse> Ranking(string season) => _account.Ask<LeaderboardGetResponse>("gameBorderBlockadeLeaderboardGet", new LeaderboardGetRequest { category = "border_blockade", seasonId = season, contentSeasonId = season, contextRadius = 1 });
     }
 
+    [Fact]
+    public async Task A_season_that_was_over_by_a_wrong_clock_goes_on()
+    {
+        await ReachStage(4);
+        await Begin("Normal", "one");
+        _account.Wait(2);
+        long health = Health(BorderBlockadeDifficulty.Normal);
+        await End("one", "clear", health, health * 2);
+        DateTimeOffset right = _account.Clock.Now;
+        _account.Clock.Now += TimeSpan.FromDays(40);
+        Assert.Equal(("borderBlockade_2027_s2", 2, true), (await Season() is var next ? next.eventId : "", next.nextEnterableDifficulty, await HasLetter()));
+        _account.Clock.Now = right;
+        Assert.Equal(("borderBlockade_2026_s1", 3, 40, false), (await Season() is var now ? now.eventId : "", now.nextEnterableDifficulty, now.dailyDropCount, await HasLetter()));
+        _account.Clock.Now += TimeSpan.FromDays(40);
+        Assert.True(await HasLetter());
+
+        async Task<bool> HasLetter() => (await _account.Ask<MailListResponse>("mailListMailbox")).entries.Exists(static letter => letter.mailId == "border_blockade_settlement_border_blockade_2026_s1");
+    }
+
     static long Health(BorderBlockadeDifficulty difficulty) => OneAccount.Content.All<RaidConfig>().First().HealthAt(difficulty);
 
     async Task<BorderBlockadeSeasonStatus> Season() => (await _account.Ask<BorderBlockadeGetActiveEventsResponse>("gameBorderBlockadeGetActiveEvents", new BorderBlockadeGetActiveEventsRequest())).seasons[0];

@@ -26,7 +26,7 @@ sealed class ArtFolder
         ReadEntries(mistakes, System.IO.Path.Combine(Path, "ui", "slices.json"), slices =>
         {
             float Side(string name) => slices.Value.GetProperty(name).GetSingle();
-            if (slices.Value.ValueKind == JsonValueKind.Object) Slices["ui/" + slices.Name] = new(Side("left"), Side("top"), Side("right"), Side("bottom"));
+            if (slices.Value.ValueKind == JsonValueKind.Object) Slices[slices.Name.Contains('/') ? slices.Name : "ui/" + slices.Name] = new(Side("left"), Side("top"), Side("right"), Side("bottom"));
         });
         foreach (string file in Directory.EnumerateFiles(System.IO.Path.Combine(Path, "clips"), "*.json"))
             mistakes.Try(file, null, () =>

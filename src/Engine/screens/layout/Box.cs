@@ -70,7 +70,7 @@ public sealed class Box : Component
     {
         Box top = this;
         while (top.Object.Parent?.Get<Box>() is { } above) top = above;
-        top.Arrange(Screens.Room, null, this);
+        top.Arrange(Game.Screens.Room, null, this);
     }
 
     /// <summary>Nothing of it, nor of what lies below it, reaches into the mask above: not worth a drawing.</summary>

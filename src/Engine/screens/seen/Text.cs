@@ -17,8 +17,8 @@ public sealed class Text : Shown, IContent
     /// <summary>Shows marks as they are: for what players write.</summary>
     public bool isPlain;
 
-    /// <summary>Smaller letters are guessed, not read.</summary>
-    const float LeastPixels = 14;
+    /// <summary>Smaller letters are guessed, not read. In a wide window they stand farther from the eye than on a phone.</summary>
+    const float LeastPixels = 14, LeastPixelsWide = 15;
 
     TextBlock? _block;
     Area _window;
@@ -136,7 +136,7 @@ public sealed class Text : Shown, IContent
             if (_window != Game.Screens.Window)
             {
                 _window = Game.Screens.Window;
-                _block.ReadableSize = LeastPixels / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
+                _block.ReadableSize = (WhenWide.IsWide(Game.Screens) ? LeastPixelsWide : LeastPixels) / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
             }
             int edition = Texts?.Edition ?? 0;
             if (_edition == edition) return _block;

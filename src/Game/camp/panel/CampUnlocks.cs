@@ -4,6 +4,20 @@ public static class CampUnlocks
     /// <summary>Stages count from 0.</summary>
     internal const int Stage3ContentUnlockStageIndex = 2, Stage5StoneCampUnlockStageIndex = 4;
 
+    public static bool Has(CampUnlock unlock) => unlock switch
+    {
+        CampUnlock.Essentials => ShouldShowEssentials(),
+        CampUnlock.WakeUp => ShouldShowWakeUpElements(),
+        CampUnlock.FirstHero => ShouldShowLateCampElements(),
+        CampUnlock.ThirdStage => ShouldShowStage3ContentUnlockElement(),
+        CampUnlock.Stones => ShouldShowStoneCampButton(),
+        CampUnlock.Astra => ShouldShowAstraCampButton(),
+        CampUnlock.DailyGifts => ShouldShowDailyAttendanceButton(),
+        CampUnlock.Gems => OutGame.IAP.IAPManager.SellsStarGems,
+        CampUnlock.Community => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot is { CommunityPage: not null },
+        _ => true,
+    };
+
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static TutorialManager? Lessons => TutorialManager.InstanceOrNone;
     internal static int HighestCleared => Save?.Server.highestNormalStageCleared ?? -1;

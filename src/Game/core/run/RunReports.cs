@@ -23,23 +23,23 @@ static class RunReports
         if (!run.IsVictory)
         {
             string death = $"recordDeath:{run.Name}";
-            if (claims && run.Route is { } route) PurseCalls.Leave(QueueItemType.CampaignRecordDeath, death, new DurableOutboundQueue.CampaignRecordDeathPayload
+            if (claims && run.Route is { } route) DurableOutboundQueue.Leave(QueueItemType.CampaignRecordDeath, death, new DurableOutboundQueue.CampaignRecordDeathPayload
             {
                 runId = run.Name, bossDefeated = isBossDefeated, route = route, rewardStageOrder = run.Order, stageTotalFloors = run.StageFloors, clearedFloors = run.Floors, rewardMultiplier = run.Multiplier, rewardScale = run.Scale,
             }, starSeeds: claimed);
-            else PurseCalls.Leave(QueueItemType.RunRecordDeath, death, new DurableOutboundQueue.RunRecordDeathPayload
+            else DurableOutboundQueue.Leave(QueueItemType.RunRecordDeath, death, new DurableOutboundQueue.RunRecordDeathPayload
             {
                 runId = run.Name, bossDefeated = isBossDefeated, claimReward = claims, stageIndex = index, clearedFloors = run.Floors, rewardMultiplier = run.Multiplier, rewardScale = run.Scale,
             }, starSeeds: claimed);
             return told;
         }
-        PurseCalls.Leave(QueueItemType.RunConfirmClear, RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured), new DurableOutboundQueue.RunConfirmClearPayload
+        DurableOutboundQueue.Leave(QueueItemType.RunConfirmClear, RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured), new DurableOutboundQueue.RunConfirmClearPayload
         {
             runId = run.Name, bossDefeated = isBossDefeated, clearedStageIndex = index, useV2 = true, claimReward = claims, rewardMultiplier = run.Multiplier,
         }, starSeeds: claimed);
-        PurseCalls.Leave(QueueItemType.RunRecordClear, $"recordClear:{run.Name}", new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index });
+        DurableOutboundQueue.Leave(QueueItemType.RunRecordClear, $"recordClear:{run.Name}", new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index });
         if (run.ListedIndex is null || StageManager.Instance is not { } stages || !stages.IsLastStageOfChapter(index)) return told;
-        PurseCalls.Leave(QueueItemType.ProgressRecordChapterClear, $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}", new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = stages.GetChapterIndexForStage(index) });
+        DurableOutboundQueue.Leave(QueueItemType.ProgressRecordChapterClear, $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}", new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = stages.GetChapterIndexForStage(index) });
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.FirstBossCleared);
         return told;
     }

@@ -33,29 +33,21 @@ sealed class ChannelSwitch
     async Task Toggle()
     {
         _isAsking = true;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Flash(AskingSeconds, "channel.asking");
         Log.Info($"[DevTopicUnlock] release channel 토글 요청 (current={ReleaseChannelContext.Channel})");
-        try
+        ServerAnswer<OpsSetMyReleaseChannelResponse> answer = await BackendClient.Ask(BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime));
+        _isAsking = false;
+        if (answer.IsForAnother || !_owner.IsAlive) return;
+        if (answer.Granted is { } now)
         {
-            OpsSetMyReleaseChannelResponse? answer = await BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-            if (answer is not { ok: true })
-            {
-                Fail(AnswerSeconds, "channel.refused", "채널 토글 응답 ok=false/null");
-                return;
-            }
-            ReleaseChannelContext.ApplyFromDto(new() { playerId = answer.uid, releaseChannel = answer.releaseChannel });
+            ReleaseChannelContext.ApplyFromDto(new() { playerId = now.uid, releaseChannel = now.releaseChannel });
             Flash(AnswerSeconds, "channel.now", ReleaseChannelContext.Channel);
-            Log.Info($"[DevTopicUnlock] release channel {answer.previous}→{answer.releaseChannel}");
+            Log.Info($"[DevTopicUnlock] release channel {now.previous}→{now.releaseChannel}");
         }
-        catch (BackendApiException refusal) when (refusal.Code == Disabled || refusal.Code == "FAILED_PRECONDITION" && refusal.RawBody.Contains(Disabled, StringComparison.OrdinalIgnoreCase))
-        {
+        else if (answer.Problem is null) Fail(AnswerSeconds, "channel.refused", "채널 토글 응답 ok=false/null");
+        else if (answer.Problem is BackendApiException refusal && (refusal.Code == Disabled || refusal.Code == "FAILED_PRECONDITION" && refusal.RawBody.Contains(Disabled, StringComparison.OrdinalIgnoreCase)))
             Fail(FailureSeconds, "channel.disabled", "dev 승격이 현재 채널에서 비활성. 강등(→live)만 가능.");
-        }
-        catch (BackendApiException refusal) { Fail(FailureSeconds, "channel.failed", $"채널 토글 API 실패: code={refusal.Code} status={refusal.HttpStatus}"); }
-        catch (Exception problem) when (problem is not OperationCanceledException) { Fail(FailureSeconds, "channel.failed", $"채널 토글 실패: {problem.GetType().Name}: {problem.Message}"); }
-        finally { _isAsking = false; }
+        else Fail(FailureSeconds, "channel.failed", $"채널 토글 실패: {answer}");
     }
 
     void Fail(float seconds, string text, string reason)

@@ -37,7 +37,12 @@ public sealed partial class PanelCell : Component
         Shows = line?.Id;
         if (line is null || Object.Get<Box>() is not { } box) return;
         (box.at, box.pivot, box.size, box.fitHeight) = (new(new(0, 1), new(line.Place.X, -line.Place.Y)), new(0, 1), line.Size, false);
-        if (isOther) label.Show(line.Id.Text, Array.ConvertAll(line.Values, Breakable));
+        if (isOther)
+        {
+            label.Show(line.Id.Text, Array.ConvertAll(line.Values, Breakable));
+            // Demos find it by that in every window.
+            Object.Name = string.Join(' ', [line.Id.Text, .. line.Values]);
+        }
         if (more is not null && _more != (line.More ?? "")) ShowMore(line.More ?? "");
         if (picture is not null) (picture.picture, picture.Object.IsOn) = (line.Picture, line.Picture is not null);
         if (chosen is not null) chosen.Object.IsOn = line.IsSet;

@@ -1,15 +1,11 @@
-using System.Reflection;
 using Engine;
 
-/// <summary>The camp with all doors that it will ever have, also those whose screens aren't there yet, at any time of a player's way.</summary>
+/// <summary>The camp with all of its doors, at any time of a player's way.</summary>
 public sealed class CampDoors : Tryout
 {
     static readonly IReadOnlyList<int> _cleared = [-1, 0, 2, 4, 9];
 
     public required FixedCanvasManager hud;
-
-    /// <summary>Lie in boxes that are named after their places on the panel.</summary>
-    public required SceneObject missing;
 
     public CampPanelController Panel { get; private set; } = null!; // Found as soon as it is there.
 
@@ -27,17 +23,7 @@ public sealed class CampDoors : Tryout
 
     protected override void Created()
     {
-        SceneObject panel = hud.panels.campPanelRoot.Object;
-        Panel = panel.Get<CampPanelController>()!; // Part of its layout.
-        foreach (SceneObject place in missing.Children)
-            foreach (SceneObject door in place.Children.ToArray())
-                if (typeof(CampPanelController).GetField(door.Name, BindingFlags.Instance | BindingFlags.Public) is { } field && field.GetValue(Panel) is null)
-                {
-                    field.SetValue(Panel, door.Get<FixedCanvasButtonBehaviour>());
-                    door.SetParent(panel.FindBelow(place.Name));
-                }
-        // It stays the last.
-        if (Panel.drawer?.menuDrawerToggleButton.Object is { } arrow) arrow.SetParent(arrow.Parent);
+        Panel = hud.panels.campPanelRoot.Object.Get<CampPanelController>()!; // Part of its layout.
         Key[] keys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5];
         for (int i = 0; i < keys.Length; i++)
         {

@@ -43,8 +43,8 @@ public sealed class LineScreen : Component
     async Task Ask()
     {
         answer.Show("line.waiting");
-        try { answer.Value = Shown(await new ClientByHand(body.Written).PostRawAsync(function.Written.Trim(), new object(), CancellationToken.None)); }
-        catch (BackendCallException problem) { answer.Value = Shown(problem.Message); }
+        ServerAnswer<string> said = await BackendClient.Ask(new ClientByHand(body.Written).PostRawAsync(function.Written.Trim(), new object(), CancellationToken.None));
+        answer.Value = Shown(said.Said ?? said.Problem!.Message); // One of the two is there.
     }
 
     static string Shown(string text) => (text.Length > LongestAnswer ? text[..LongestAnswer] + "…" : text).Replace("<", "< ");

@@ -72,7 +72,10 @@ public sealed class ServerScreen : Component
     async Task Look(ServerClaims claims)
     {
         _told.Clear();
-        try
+        if ((await BackendClient.Ask(Read())).Granted is null) _told.Clear();
+        ShowPurse();
+
+        async Task Read()
         {
             foreach (WalletBalanceEntry entry in (await BackendClients.Wallet.GetBalancesAsync(Lifetime)).entries ?? []) _told[entry.currency] = entry.amount;
             WalletPersistentStateResponse collected = await BackendClients.Wallet.GetPersistentStateAsync(Lifetime);
@@ -81,8 +84,6 @@ public sealed class ServerScreen : Component
             _told[UntoldChanges.Satiety] = (await BackendClients.Wallet.GetSatietyAsync(Lifetime)).satiety;
             offers.Show(await claims.Read(), static (ClaimRow row, ServerClaim claim) => row.Show(claim));
         }
-        catch (BackendCallException) { _told.Clear(); }
-        ShowPurse();
     }
 
     void ShowPurse()

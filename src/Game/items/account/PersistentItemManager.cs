@@ -79,7 +79,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         ItemManager.Instance?.AddItem(item, amount);
         save.SaveAccountSoon();
         if (PurseCalls.Uid.Length > 0)
-            PurseCalls.Leave(QueueItemType.InventoryGrantItems, GrantKey.Of(idempotencyKey), new DurableOutboundQueue.InventoryGrantPayload
+            DurableOutboundQueue.Leave(QueueItemType.InventoryGrantItems, GrantKey.Of(idempotencyKey), new DurableOutboundQueue.InventoryGrantPayload
             {
                 itemId = ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
             });

@@ -28,7 +28,7 @@ public sealed class LockedBlessings(KarmaManager karma)
         if (SaveLoadDataManager.Instance is not { } save) return;
         save.Server.unlockedBlessingItemIds.Add(blessing.itemID);
         // One message for each blessing, however often it is met.
-        if (PurseCalls.Uid.Length > 0) PurseCalls.Leave(QueueItemType.BlessSetUnlock, $"blessUnlockLocal:{blessing.itemID}", new DurableOutboundQueue.BlessSetUnlockPayload { blessItemId = blessing.itemID });
+        if (PurseCalls.Uid.Length > 0) DurableOutboundQueue.Leave(QueueItemType.BlessSetUnlock, $"blessUnlockLocal:{blessing.itemID}", new DurableOutboundQueue.BlessSetUnlockPayload { blessItemId = blessing.itemID });
     }
 
     /// <summary>Whoever takes a blessing from an altar opens another one: of the lowest tier that still has any.</summary>

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>What the server says to the upgrades. Those that it has yet to hear of stay as they are here.</summary>

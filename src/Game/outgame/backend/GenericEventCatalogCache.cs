@@ -7,15 +7,12 @@ namespace OutGame.Backend;
 /// answers.
 /// </summary>
 /// <param name="contextKey">For whom the list is meant.</param>
-/// <param name="utcNow">The device's own clock, in milliseconds since 1970.</param>
+/// <param name="utcNow">The server's time, in milliseconds since 1970.</param>
 public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long> utcNow)
 {
     ReadCache<Snapshot> _cache = new(TimeSpan.MaxValue);
     Snapshot? _snapshot;
     string? _context, _day;
-    long _serverClockOffset;
-
-    long ServerNow => utcNow() + _serverClockOffset;
 
     /// <summary>The caller may change what he gets.</summary>
     public async Task<GenericEventResponse> GetAsync(Func<Task<GenericEventResponse>> fetch, bool forceRefresh, CancellationToken ct)
@@ -23,7 +20,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         ct.ThrowIfCancellationRequested();
         EnsureContext();
         (ReadCache<Snapshot> cache, string? context) = (_cache, _context);
-        Snapshot snapshot = await cache.GetAsync(async () => new Snapshot(await fetch(), utcNow()), forceRefresh, ct);
+        Snapshot snapshot = await cache.GetAsync(async () => new Snapshot(await fetch()), forceRefresh, ct);
         ct.ThrowIfCancellationRequested();
         if (cache != _cache || context != contextKey()) throw new OperationCanceledException("이벤트 캐시 컨텍스트가 변경되었습니다.");
         if (!snapshot.Response.ok)
@@ -35,7 +32,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         if (snapshot != _snapshot) Accept(snapshot);
 
         GenericEventResponse copy = Game.Own<WireJson>().Copy(snapshot.Response);
-        copy.serverNowUtcMs = ServerNow;
+        copy.serverNowUtcMs = utcNow();
         foreach (GenericEventStatus over in copy.events.Where(one => one.endsAtUtcMs >= 1 && one.endsAtUtcMs <= copy.serverNowUtcMs)) over.active = over.loginClaimable = over.participationClaimable = false;
         return copy;
     }
@@ -59,8 +56,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
             return;
         }
         changed.events[place] = json.Copy(status);
-        changed.serverNowUtcMs = response.serverNowUtcMs;
-        var snapshot = new Snapshot(changed, utcNow());
+        var snapshot = new Snapshot(changed);
         Accept(snapshot);
         _cache.Update(snapshot);
     }
@@ -75,8 +71,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
     void Accept(Snapshot snapshot)
     {
         _snapshot = snapshot;
-        _serverClockOffset = snapshot.Response.serverNowUtcMs - snapshot.ReceivedAt;
-        _day = DailyResetPolicy.DayKeyAt(ServerNow, 0);
+        _day = DailyResetPolicy.DayKeyAt(utcNow(), 0);
     }
 
     void EnsureContext()
@@ -84,9 +79,9 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         if (contextKey() is var context && context != _context)
         {
             // A new one: who still waits in the name of another account gets nothing of this one's.
-            (_context, _serverClockOffset, _cache, _snapshot) = (context, 0, new(TimeSpan.MaxValue), null);
+            (_context, _cache, _snapshot) = (context, new(TimeSpan.MaxValue), null);
         }
-        long now = ServerNow;
+        long now = utcNow();
         if (DailyResetPolicy.DayKeyAt(now, 0) is var day && day != _day)
         {
             _day = day;
@@ -96,5 +91,5 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         if (_snapshot?.Response.events.Exists(one => one is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 } && one.minigameResetsAtUtcMs <= now && (one.endsAtUtcMs < 1 || now < one.endsAtUtcMs)) == true) Invalidate();
     }
 
-    sealed record Snapshot(GenericEventResponse Response, long ReceivedAt);
+    sealed record Snapshot(GenericEventResponse Response);
 }

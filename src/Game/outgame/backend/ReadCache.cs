@@ -4,57 +4,74 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The last answer to one question. All who ask at the same time share one request, and an answer that was overtaken by a
-/// change is never kept.
+/// The last answer to one question, for a while. All who ask at the same time share one request, and an answer that was overtaken by
+/// a change is never kept.
 /// </summary>
 /// <param name="ttl">How long an answer serves again. With zero it only brings those together who ask at the same time.</param>
 /// <param name="isGranted">False for a refusal: it is handed over, but tells nothing that could serve again.</param>
 public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted = null) where TResp : class?
 {
-    TResp? _cached;
-    TimeSpan _cachedAt;
-    Task<TResp>? _inflight;
-    int _generation;
+    Known _now = new("");
 
     /// <param name="fetch">Begins the request and returns at once.</param>
-    public async Task<TResp> GetAsync(Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct)
-    {
-        if (forceRefresh && !ct.IsCancellationRequested) Invalidate();
-        while (true)
-        {
-            ct.ThrowIfCancellationRequested();
-            if (_cached is { } known && Game.Current.Clock.SinceStart - _cachedAt < ttl) return known;
-            Task<TResp> asked = _inflight ??= fetch();
-            int generation = _generation;
-            TResp answer;
-            try { answer = await asked; }
-            // Nobody may join a request that has failed.
-            finally { if (_inflight == asked) _inflight = null; }
-            if (generation == _generation)
-            {
-                if (IsWorthKeeping(answer)) Keep(answer);
-                return answer;
-            }
-            // Whoever changed it knows better than this answer; who only doubted it wants a new one.
-            if (_cached is { } newer) return newer;
-        }
-    }
+    public Task<TResp> GetAsync(Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) => Get("", fetch, forceRefresh, ct);
+
+    /// <summary>For what has another answer on each day, and for each key, such as what a release channel sells. Only the newest is remembered.</summary>
+    /// <param name="fetch">As above.</param>
+    public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) => Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
 
     /// <summary>Known from elsewhere, such as the answer to a change.</summary>
     public void Update(TResp? value)
     {
         if (!IsWorthKeeping(value)) return;
         Invalidate();
-        Keep(value);
+        _now.Keep(value);
     }
 
-    public void Invalidate()
+    public void Invalidate() => _now.Forget();
+
+    async Task<TResp> Get(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct)
     {
-        (_inflight, _cached) = (null, null);
-        _generation++;
+        // A new one: whoever still waits with the old key must not get the answer to the new one.
+        if (_now.Key != key) _now = new(key);
+        Known mine = _now;
+        if (forceRefresh && !ct.IsCancellationRequested) mine.Forget();
+        while (true)
+        {
+            ct.ThrowIfCancellationRequested();
+            if (mine.Answer is { } known && Game.Current.Clock.SinceStart - mine.Since < ttl) return known;
+            Task<TResp> asked = mine.Asked ??= fetch();
+            int generation = mine.Generation;
+            TResp answer;
+            try { answer = await asked; }
+            // Nobody may join a request that has failed.
+            finally { if (mine.Asked == asked) mine.Asked = null; }
+            if (generation == mine.Generation)
+            {
+                if (IsWorthKeeping(answer)) mine.Keep(answer);
+                return answer;
+            }
+            // Whoever changed it knows better than this answer; who only doubted it wants a new one.
+            if (mine.Answer is { } newer) return newer;
+        }
     }
 
     bool IsWorthKeeping([NotNullWhen(true)] TResp? answer) => answer is not null && isGranted?.Invoke(answer) != false;
 
-    void Keep(TResp value) => (_cached, _cachedAt) = (value, Game.Current.Clock.SinceStart);
+    sealed class Known(string key)
+    {
+        public string Key => key;
+        public TResp? Answer { get; private set; }
+        public TimeSpan Since { get; private set; }
+        public Task<TResp>? Asked { get; set; }
+        public int Generation { get; private set; }
+
+        public void Keep(TResp answer) => (Answer, Since) = (answer, Game.Current.Clock.SinceStart);
+
+        public void Forget()
+        {
+            (Asked, Answer) = (null, null);
+            Generation++;
+        }
+    }
 }

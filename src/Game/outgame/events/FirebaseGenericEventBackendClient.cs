@@ -9,7 +9,7 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
 {
     const string ListFunction = "gameGenericEventGetActiveEvents";
 
-    readonly GenericEventCatalogCache _catalog = new(static () => $"{Asker.Current}|{Application.Version}", static () => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+    readonly GenericEventCatalogCache _catalog = new(static () => $"{Asker.Current}|{Application.Version}", static () => DailyResetPolicy.NowUtcMs);
 
     public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) => _catalog.GetAsync(() => Call(ListFunction, new()), forceRefresh, ct);
 

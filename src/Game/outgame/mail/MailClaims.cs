@@ -25,7 +25,6 @@ public sealed class MailClaims
     public bool IsAsking => _asked.Count > 0;
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-    static long Now => Game.Current.Clock.GetUtcNow().ToUnixTimeSeconds();
 
     public void Take(MailItem letter) => Take([letter], letter.id);
 
@@ -61,7 +60,7 @@ public sealed class MailClaims
         _promised.Clear();
     }
 
-    static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= Now;
+    static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
 
     static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
 

@@ -55,7 +55,7 @@ public sealed class MailItemUI : Component
     void UpdateExpireTime()
     {
         if (_mail is not { } mail) return;
-        long left = mail.expiresAt - Clock.GetUtcNow().ToUnixTimeSeconds(), hours = (left + Hour - 1) / Hour;
+        long left = mail.expiresAt - DailyResetPolicy.NowUtcMs / 1000, hours = (left + Hour - 1) / Hour;
         (string? Key, long, long) time = mail.expiresAt <= 0 ? default
             : left <= 0 ? ("UI_Expired_Name", 0, 0)
             : left < Hour ? ("mail.minutes", (left + Minute - 1) / Minute, 0)

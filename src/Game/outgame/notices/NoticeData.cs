@@ -20,7 +20,7 @@ public sealed class NoticeData
 
     public bool IsActive()
     {
-        if (startAtMs > 0 && endAtMs > 0) return Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds() is var now && startAtMs <= now && now <= endAtMs;
+        if (startAtMs > 0 && endAtMs > 0) return DailyResetPolicy.NowUtcMs is var now && startAtMs <= now && now <= endAtMs;
         if (string.IsNullOrEmpty(startDate) || string.IsNullOrEmpty(endDate)) return false;
         try { return Game.Current.Clock.GetLocalNow().DateTime is var now && ParseLocalDateTime(startDate) <= now && now <= ParseLocalDateTime(endDate); }
         catch (Exception problem) when (problem is ArgumentException or FormatException or OverflowException) { return false; }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 

@@ -13,10 +13,11 @@ public static class DailyQuestClientTime
     static Heard? Known => Game.Find<Heard>();
     static DateTimeOffset ServerNow => DateTimeOffset.FromUnixTimeMilliseconds((long)GetEstimatedServerUtcNowMs()).ToOffset(TimeSpan.FromMinutes(QuestUtcOffsetMinutes));
 
-    public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) => Game.Current.Add(new Heard(serverUtcNowMs, Clock.SinceStart, questUtcOffsetMinutes));
+    /// <param name="serverUtcNowMs">As the answer says it. The clock of the game has heard it already.</param>
+    public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) => Game.Current.Add(new Heard(questUtcOffsetMinutes));
 
     /// <summary>0 before the server was heard.</summary>
-    public static double GetEstimatedServerUtcNowMs() => Known is { } heard ? heard.ServerMs + (Clock.SinceStart - heard.At).TotalMilliseconds : 0;
+    public static double GetEstimatedServerUtcNowMs() => IsClockSynced ? DailyResetPolicy.NowUtcMs : 0;
 
     /// <summary>"yyyy-MM-dd", in whatever way the device writes its dates.</summary>
     public static string GetAuthoritativeLocalDateString() => DailyResetPolicy.HasServerPolicy ? DailyResetPolicy.DayKey() : IsClockSynced ? Write(ServerNow) : GetLocalDateString();
@@ -33,5 +34,5 @@ public static class DailyQuestClientTime
     static double SecondsLeft(DateTimeOffset now) => Math.Max(0, (now.Date.AddDays(1) - now.DateTime).TotalSeconds);
     static string Write(DateTimeOffset day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
-    sealed record Heard(long ServerMs, TimeSpan At, int OffsetMinutes);
+    sealed record Heard(int OffsetMinutes);
 }

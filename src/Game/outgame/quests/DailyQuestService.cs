@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Asks the server about the quests of the day. Whatever fails ends here: nobody gets an exception, nor an empty day.</summary>
@@ -10,7 +9,7 @@ public static class DailyQuestService
 
     static readonly TimeSpan _cacheTime = TimeSpan.FromSeconds(60);
 
-    static KeyedReadCache<QuestDailyStatusResponse> Cache => Game.Own(static () => new KeyedReadCache<QuestDailyStatusResponse>(_cacheTime, static answer => answer is { currentDate.Length: > 0, selectedQuests.Count: > 0 }));
+    static ReadCache<QuestDailyStatusResponse> Cache => Game.Own(static () => new ReadCache<QuestDailyStatusResponse>(_cacheTime, static answer => answer is { currentDate.Length: > 0, selectedQuests.Count: > 0 }));
 
     /// <summary>Null without an answer.</summary>
     public static async Task<DailyQuestStatus?> GetDailyQuestStatusAsync(bool forceRefresh) => (await BackendClient.Ask(ReadAsync(forceRefresh))).Granted;

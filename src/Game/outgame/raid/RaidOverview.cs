@@ -84,11 +84,10 @@ sealed class RaidOverview(BorderBlockadeService raid)
     /// <summary>No season outlives its end here.</summary>
     static double SecondsOf(BorderBlockadeGetActiveEventsResponse answer)
     {
-        long now = answer.serverNowUtcMs > 0 ? answer.serverNowUtcMs : answer.generatedAtUtcMs;
+        long now = DailyResetPolicy.NowUtcMs;
         double seconds = LongestSeconds;
-        if (now > 0)
-            foreach (BorderBlockadeSeasonStatus season in answer.seasons)
-                if (season.endsAtUtcMs > now) seconds = Math.Min(seconds, (season.endsAtUtcMs - now) / 1000.0);
+        foreach (BorderBlockadeSeasonStatus season in answer.seasons)
+            if (season.endsAtUtcMs > now) seconds = Math.Min(seconds, (season.endsAtUtcMs - now) / 1000.0);
         return seconds;
     }
 }

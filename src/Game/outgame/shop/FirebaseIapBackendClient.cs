@@ -3,7 +3,7 @@ namespace OutGame.Backend;
 /// <inheritdoc/>
 public sealed class FirebaseIapBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), IIapBackendClient
 {
-    readonly KeyedReadCache<IapPackageCatalogResponse> _packageCatalogCache = new(BackendFeatureFlags.UseCatalogCacheFcmInvalidation ? TimeSpan.FromHours(24) : TimeSpan.FromMinutes(5));
+    readonly ReadCache<IapPackageCatalogResponse> _packageCatalogCache = new(BackendFeatureFlags.UseCatalogCacheFcmInvalidation ? TimeSpan.FromHours(24) : TimeSpan.FromMinutes(5));
 
     public Task<IapVerifyPurchaseResponse> VerifyPurchaseAsync(IapVerifyPurchaseRequest request, CancellationToken ct) => Post<IapVerifyPurchaseResponse>("gameIapVerifyPurchase", request, ct);
 

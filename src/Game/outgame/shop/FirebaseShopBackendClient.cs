@@ -6,7 +6,7 @@ namespace OutGame.Backend;
 /// <inheritdoc/>
 public sealed class FirebaseShopBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), IShopBackendClient
 {
-    readonly KeyedReadCache<ShopExchangeShopConfigResponse> _exchangeShopConfigCache = new(TimeSpan.FromHours(24), static answer => answer.ok);
+    readonly ReadCache<ShopExchangeShopConfigResponse> _exchangeShopConfigCache = new(TimeSpan.FromHours(24), static answer => answer.ok);
 
     public Task<ShopExchangeShopConfigResponse> GetExchangeShopConfigAsync(bool forceRefresh, CancellationToken ct) =>
         _exchangeShopConfigCache.GetAsync($"{ReleaseChannelContext.Channel}|{Application.Version}",

@@ -10,7 +10,7 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) 
     const string NotEnoughGems = "ERR_NOT_ENOUGH_GEM", NotEnoughCurrency = "ERR_NOT_ENOUGH_CURRENCY";
 
     readonly ReadCache<GachaFreeStatusResponse> _freeStatusCache = new(TimeSpan.FromSeconds(60));
-    readonly KeyedReadCache<GachaDimensionSummonConfigResponse?> _dimensionConfigCache = new(TimeSpan.FromMinutes(5), static config => config?.ok == true);
+    readonly ReadCache<GachaDimensionSummonConfigResponse?> _dimensionConfigCache = new(TimeSpan.FromMinutes(5), static config => config?.ok == true);
     readonly ReadCache<GachaDimensionSummonProgressResponse> _dimensionProgressCache = new(TimeSpan.FromSeconds(60), static progress => progress.ok);
 
     public Task<GachaFreeStatusResponse> GetFreeStatusAsync(bool forceRefresh, CancellationToken ct) => Read(_freeStatusCache, "gachaGetFreeStatus", forceRefresh, ct);

@@ -20,7 +20,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         string name = NameOf(currency);
         if (Save is null || delta == 0 || BalanceOf(name) is not { } balance || balance + (long)delta < 0 || PurseCalls.Uid.Length == 0) return false;
         Write(new() { [name] = balance + (long)delta });
-        PurseCalls.Leave(QueueItemType.WalletMutateCurrency, string.IsNullOrWhiteSpace(key) ? PurseCalls.KeyOf($"walletMutateLocal:{name}:{reason}") : key.Trim(),
+        DurableOutboundQueue.Leave(QueueItemType.WalletMutateCurrency, string.IsNullOrWhiteSpace(key) ? PurseCalls.KeyOf($"walletMutateLocal:{name}:{reason}") : key.Trim(),
             new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = name, delta = delta, reason = reason ?? "" });
         return true;
     }

@@ -17,7 +17,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         if (amount < 1 || AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => ItemNames.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())?.Name is not { } name || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
         Write(save.Server, name, CountOf(save.Server, name) - amount);
         Tell();
-        PurseCalls.Leave(QueueItemType.WalletSpendKey, PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"), new DurableOutboundQueue.WalletKeyMutationPayload { keyType = name, amount = amount, source = source ?? "" });
+        DurableOutboundQueue.Leave(QueueItemType.WalletSpendKey, PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"), new DurableOutboundQueue.WalletKeyMutationPayload { keyType = name, amount = amount, source = source ?? "" });
         return true;
     }
 

@@ -23,7 +23,7 @@ public sealed class ReviveAds(SaveLoadDataManager save)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         if (PurseCalls.Uid.Length == 0) return;
         string run = save.ActiveRun.runId;
-        PurseCalls.Leave(QueueItemType.WalletUseReviveAd, string.IsNullOrEmpty(run) ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run, payload: null);
+        DurableOutboundQueue.Leave(QueueItemType.WalletUseReviveAd, string.IsNullOrEmpty(run) ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run, payload: null);
     }
 
     /// <summary>As the server has counted them.</summary>

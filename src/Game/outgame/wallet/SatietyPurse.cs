@@ -58,7 +58,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         save.Server.achievementLifetimeSatietySpent = (int)Math.Min(int.MaxValue, save.Server.achievementLifetimeSatietySpent + (long)amount);
         ChangeAtOnce(save.Server, save.Server.satiety - amount);
         string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
-        PurseCalls.Leave(QueueItemType.WalletSpendSatiety, isSpecialMode ? key : RouteInKey.Add(save.ActiveRun.campaignRoute, key), new DurableOutboundQueue.WalletSpendSatietyPayload
+        DurableOutboundQueue.Leave(QueueItemType.WalletSpendSatiety, isSpecialMode ? key : RouteInKey.Add(save.ActiveRun.campaignRoute, key), new DurableOutboundQueue.WalletSpendSatietyPayload
         {
             clientRunSessionVersion = 1, amount = amount, selectedCharacterType = hero, suppressRunIdAssignment = isSpecialMode, normalStageIndex = _run.StageIndex,
             clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed,
@@ -74,7 +74,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         // What food has filled beyond the top stays.
         int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem" ? int.MaxValue : Math.Max(Most, save.Server.satiety);
         ChangeAtOnce(save.Server, (int)Math.Min(most, (long)save.Server.satiety + amount));
-        PurseCalls.Leave(QueueItemType.WalletAddSatiety, key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"), new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" }, wasSent: key is not null);
+        DurableOutboundQueue.Leave(QueueItemType.WalletAddSatiety, key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"), new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" }, wasSent: key is not null);
         return true;
     }
 
@@ -85,7 +85,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         int paid = PaidRun.PriceOf(save.ActiveRun);
         ChangeAtOnce(save.Server, save.Server.satiety + paid);
         save.Server.achievementLifetimeSatietySpent = Math.Max(0, save.Server.achievementLifetimeSatietySpent - paid);
-        PurseCalls.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source }, owner);
+        DurableOutboundQueue.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source }, owner);
     }
 
     public async Task<bool> Spend(int amount, int hero, bool showLoading)

@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>What there is to dig with. Spent ones are gone at once; new ones come from the server alone.</summary>
 sealed class GoldenPickaxes
 {
-    /// <summary>When the time to the next one was told, by the device's clock.</summary>
+    /// <summary>When the time to the next one was told.</summary>
     long _toldAtTicks;
 
     public event Action<int>? Changed;
@@ -27,7 +27,7 @@ sealed class GoldenPickaxes
     public static bool HasUntold => DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
 
     static LocalData? Own => SaveLoadDataManager.InstanceOrNone?.Local;
-    static long NowTicks => Game.Current.Clock.GetUtcNow().UtcTicks;
+    static long NowTicks => DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
 
     public bool TrySpend(int amount, string key)
     {
@@ -39,7 +39,7 @@ sealed class GoldenPickaxes
         if (before >= MineRules.MostPickaxes) SetTime(own, Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
         if (PurseCalls.Uid.Length > 0)
         {
-            PurseCalls.Leave(QueueItemType.StoneHiddenMineSpendPickaxe, key, new DurableOutboundQueue.StoneHiddenMineSpendPickaxePayload { amount = amount });
+            DurableOutboundQueue.Leave(QueueItemType.StoneHiddenMineSpendPickaxe, key, new DurableOutboundQueue.StoneHiddenMineSpendPickaxePayload { amount = amount });
             SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
         Changed?.Invoke(Count);

@@ -21,7 +21,7 @@ sealed class MineDepth
         int done = Floors;
         own.hiddenMineFloorProgress = done + 1;
         if (PurseCalls.Uid.Length > 0)
-            PurseCalls.Leave(QueueItemType.StoneHiddenMineClearFloor, string.Create(CultureInfo.InvariantCulture, $"hm:clear:f{done}"), new DurableOutboundQueue.StoneHiddenMineClearFloorPayload { expectedFloor = done });
+            DurableOutboundQueue.Leave(QueueItemType.StoneHiddenMineClearFloor, string.Create(CultureInfo.InvariantCulture, $"hm:clear:f{done}"), new DurableOutboundQueue.StoneHiddenMineClearFloorPayload { expectedFloor = done });
         PassService.InvalidateCachesForHiddenMineProgress();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }

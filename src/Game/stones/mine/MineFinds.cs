@@ -16,7 +16,15 @@ sealed class MineFinds
 
     public bool IsStoneFound => Now.stoneObtained;
 
-    public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells) => Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
+    public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells)
+    {
+        CountLayout(SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineRockSaveJson.Length > 0);
+        Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
+    }
+
+    /// <summary>By which the server knows a rock again.</summary>
+    public static string KeyOf(string what, Vector2Int rock) =>
+        $"hm:{what}:{(SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts ?? new()).KeyOf(HiddenMineLocalState.FloorProgress, rock.x, rock.y)}";
 
     public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> isWhole)
     {
@@ -24,6 +32,7 @@ sealed class MineFinds
         // The server may have counted floors anew; the rocks stay where they lie.
         bool isNew = kept.floorProgress != HiddenMineLocalState.FloorProgress;
         kept.floorProgress = HiddenMineLocalState.FloorProgress;
+        if (isNew) CountLayout(isKnown: false);
         Replace(kept, isNew);
         return kept;
     }
@@ -67,6 +76,8 @@ sealed class MineFinds
         if (SaveLoadDataManager.InstanceOrNone is { } save) save.Local.hiddenMineRockSaveJson = "";
         Replace(new(), isNew: false);
     }
+
+    static void CountLayout(bool isKnown) => SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts.Begin(HiddenMineLocalState.FloorProgress, isKnown);
 
     static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, (long)before + amount);
 

@@ -65,7 +65,7 @@ sealed class MineNews
             told = (await BackendClient.Ask(Stones.HiddenMineSeedIfEmptyAsync(new()
             {
                 floorProgress = Depth.Floors, goldenPickaxe = Math.Min(Pickaxes.Count, MineRules.MostPickaxes), goldenPickaxeRegenTimer = (int)Math.Clamp(own.hiddenMinePickaxeRegenTimer, 0, MineRules.SecondsForPickaxe),
-                lastSaveTimeTicks = own.hiddenMinePickaxeLastTicks > 0 ? own.hiddenMinePickaxeLastTicks : Clock.GetUtcNow().UtcTicks, idempotencyKey = "hm:seed:" + scope.Uid,
+                lastSaveTimeTicks = own.hiddenMinePickaxeLastTicks > 0 ? own.hiddenMinePickaxeLastTicks : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks, idempotencyKey = "hm:seed:" + scope.Uid,
             }, default))).Granted;
             if (!scope.IsCurrent) return false;
         }

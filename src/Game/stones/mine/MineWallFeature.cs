@@ -1,4 +1,3 @@
-using System.Globalization;
 using Audio.SFX;
 using Engine;
 
@@ -45,7 +44,7 @@ public sealed class MineWallFeature : Wall
         if (HiddenMineLocalState.GoldenPickaxe < 1) return Refuse("UI_No_Pickaxe");
         // Before anything is paid: what can't be given stays where it is.
         if (!TryTakeStone()) return Refuse("UI_Auth_RequestFailed_Info");
-        HiddenMineLocalState.TryConsumeGoldenPickaxe(1, string.Create(CultureInfo.InvariantCulture, $"hm:pickaxe:f{HiddenMineLocalState.FloorProgress}:x{Cell.x}:y{Cell.y}"));
+        HiddenMineLocalState.TryConsumeGoldenPickaxe(1, MineFinds.KeyOf("pickaxe", Cell));
         SetDurability(0);
         BreakObstacle();
         return new(1);

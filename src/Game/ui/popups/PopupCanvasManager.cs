@@ -41,16 +41,18 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
         base.Destroyed();
     }
 
-    internal T GetPopup<T>() where T : PopupUI
+    internal T GetPopup<T>() where T : PopupUI => FindPopup<T>() ?? (T)Make(Popups.TemplateOf(typeof(T)));
+
+    /// <summary>By its file.</summary>
+    internal PopupUI GetPopup(Template template) => _popups.Values.FirstOrDefault(known => known.IsAlive && Popups.TemplateOf(known.GetType()) == template) ?? Make(template);
+
+    PopupUI Make(Template template)
     {
-        if (FindPopup<T>() is { } known) return known;
-        Template template = Popups.TemplateOf(typeof(T));
         SceneObject made = template.Make().Object;
-        T popup = made.Get<T>() ?? throw new InvalidOperationException($"{template} has no {typeof(T).Name}.");
+        PopupUI popup = made.Get<PopupUI>() ?? throw new InvalidOperationException($"{template} is no popup.");
         made.IsOn = false;
         made.SetParent(safeAreaGroup.Object);
-        _popups[typeof(T)] = popup;
-        return popup;
+        return _popups[popup.GetType()] = popup;
     }
 
     /// <summary>Null when nobody has asked for it yet.</summary>

@@ -76,4 +76,5 @@ public sealed class LocalData
     public string inAppReviewTutorialSkipUsedUid = "";
     public List<StageGuideRecordSave> stageGuideRecords = [];
     public SaveCopyMark serverCopy = new();
+    public MineLayouts hiddenMineLayouts = new();
 }

@@ -12,7 +12,8 @@ sealed class Guesses(IStore store, TimeProvider clock)
     public Task<bool> MayTry(string who, int free) => Change(who, known =>
     {
         DateTimeOffset now = clock.GetUtcNow();
-        if (now < known.End) return (known, false);
+        // One that lasts longer was begun by a clock that was ahead.
+        if (now < known.End && known.End <= now + _longestPause) return (known, false);
         int wrong = now > known.End + _forgotten ? 1 : known.Wrong + 1;
         TimeSpan pause = wrong < free ? TimeSpan.Zero : _firstPause * Math.Pow(2, Math.Min(wrong - free, 10));
         return (new(wrong, now + (pause < _longestPause ? pause : _longestPause)), true);

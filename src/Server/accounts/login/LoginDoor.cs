@@ -13,6 +13,11 @@ sealed class LoginDoor(ServerSettings settings, IStore store, Content content, F
     public async Task Answer(HttpContext context)
     {
         try { await (await _provider.Value)(context); }
+        // No browser sends such a form, and whoever does would fill the log too.
+        catch (Exception problem) when (problem is BadHttpRequestException or InvalidDataException)
+        {
+            if (!context.Response.HasStarted) context.Response.StatusCode = (problem as BadHttpRequestException)?.StatusCode ?? StatusCodes.Status400BadRequest;
+        }
         catch (Exception problem) when (!context.RequestAborted.IsCancellationRequested)
         {
             settings.Warn($"[server] {context.Request.Path} failed", problem);

@@ -68,8 +68,13 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
     }
 
     /// <summary>The word that the game has brought says until when it holds, which is the same for all.</summary>
-    int LeftSeconds => ((string?)asked["nonce"])?.Split('.')[0] is { } end && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
-        ? (int)Math.Clamp((DateTimeOffset.FromUnixTimeSeconds(until) - LoginProofs.LongestWay + _gameWaits - now).TotalSeconds, 0, _gameWaits.TotalSeconds) : (int)_gameWaits.TotalSeconds;
+    int LeftSeconds => EndOf((string?)asked["nonce"]) is { } end
+        ? (int)Math.Clamp((DateTimeOffset.FromUnixTimeSeconds(end) - now - LoginProofs.LongestWay + _gameWaits).TotalSeconds, 0, _gameWaits.TotalSeconds) : (int)_gameWaits.TotalSeconds;
+
+    /// <summary>False for a word whose time no calendar has.</summary>
+    public static bool Holds(string? word) => EndOf(word) is not { } end || end >= 0 && end <= DateTimeOffset.MaxValue.ToUnixTimeSeconds();
+
+    static long? EndOf(string? word) => word?.Split('.')[0] is { } end && long.TryParse(end, CultureInfo.InvariantCulture, out long until) ? until : null;
 
     static string Safe(string? text) => HtmlEncoder.Default.Encode(text ?? "");
 }

@@ -86,6 +86,32 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     [Fact]
+    public void Each_door_opens_its_screen_and_wears_the_dot_that_its_line_names()
+    {
+        _camp.Show(9);
+        Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
+        _driver.Run(1);
+        List<CampDoor> doors = [];
+        Panel.Object.GetAllInChildren(doors);
+        doors.RemoveAll(static door => !door.IsOfPanel);
+        Assert.InRange(doors.Count, 15, 100);
+        foreach (CampDoor door in doors)
+        {
+            _driver.Click(door.Object.Get<FixedCanvasButtonBehaviour>()!.button!); // Each is one.
+            _driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false }, maxSeconds: 5);
+            UIManager.Instance!.CurrentOpenPopup!.Close(); // As above.
+            _driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }, maxSeconds: 5);
+        }
+        FixedCanvasButtonBehaviour book = Panel.dictBtn!; // The layout has it.
+        book.Object.Get<CampDoor>()!.dot = "wishes"; // As above.
+        foreach (bool isWaiting in (bool[])[true, false])
+        {
+            Game.Own<CampDots>().Set("wishes", isWaiting);
+            Assert.Equal(isWaiting, HasDot(book));
+        }
+    }
+
+    [Fact]
     public void Whoever_comes_for_a_while_leaves_on_time()
     {
         CampGuestList known = Game.Own<CampGuestList>();

@@ -24,6 +24,23 @@ public sealed class FightTests
         Assert.InRange(ground.Game.Clock.Time - seen, 1.6, 1.75);
     }
 
+    /// <summary>However quick it gets, its warning lasts long enough to step aside.</summary>
+    [Theory]
+    [InlineData(1.5f)]
+    [InlineData(20f)]
+    public void A_hasty_foe_can_still_be_seen_coming(float haste)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 4, 4);
+        ghoul.AttributeSystem!.AddModifier(StatType.AttackSpeed, new(haste - 1, ModifierType.Percent, this, StatModifierLayer.Run)); // Every enemy has it.
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+        double seen = ground.Game.Clock.Time;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.34, 0.38);
+    }
+
     [Fact]
     public void Whoever_steps_aside_is_not_hit()
     {

@@ -80,6 +80,19 @@ public sealed class DailyResetPolicyTests : IDisposable
         Assert.False(DailyResetPolicy.HasServerPolicy);
     }
 
+    /// <summary>Whatever its own clock says, and whoever asks.</summary>
+    [Fact]
+    public void A_device_goes_by_the_time_of_its_server()
+    {
+        long ahead = _driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds() + 3 * DailyResetPolicy.DayMs;
+        var news = new NoticeData { startAtMs = ahead - 1, endAtMs = ahead + DailyResetPolicy.DayMs };
+        Assert.False(news.IsActive());
+        Hear("1:0", ahead);
+        Assert.True(news.IsActive());
+        DailyQuestClientTime.SyncServerClock(1, 540);
+        Assert.Equal([ahead, ahead, ahead], [(long)DailyQuestClientTime.GetEstimatedServerUtcNowMs(), OutGame.IAP.LimitedPackageCampService.GetServerNowEpochMs(), (long)BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs()]);
+    }
+
     static void Hear(string policy, long timeMs) => DailyResetPolicy.ApplyServerHeaders(policy, $"{timeMs}", Url);
 
     static long Ms(string moment) => DateTimeOffset.Parse(moment, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal).ToUnixTimeMilliseconds();

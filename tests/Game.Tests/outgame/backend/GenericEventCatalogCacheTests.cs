@@ -8,10 +8,10 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly GenericEventCatalogCache _cache;
     string _account = "a";
-    long _device = Noon - 500;
+    long _now = Noon;
     int _asked;
 
-    public GenericEventCatalogCacheTests() => _cache = new(() => _account, () => _device);
+    public GenericEventCatalogCacheTests() => _cache = new(() => _account, () => _now);
 
     public void Dispose() => _driver.Dispose();
 
@@ -23,12 +23,12 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
         Assert.Equal((Noon, "moon", true), (first.serverNowUtcMs, Get().events[0].eventId, Get().events[0].active));
         Assert.Equal(1, _asked);
         // It ends between two answers.
-        _device += 2 * Hour;
+        _now += 2 * Hour;
         Assert.Equal((false, false, 1), (Get().events[0].active, Get().events[0].loginClaimable, _asked));
         // Its games give anew.
-        _device += Hour;
+        _now += Hour;
         Get();
-        _device += 10 * Hour;
+        _now += 10 * Hour;
         Get();
         _account = "b";
         Get();
@@ -81,11 +81,11 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
         _asked++;
         return Task.FromResult(new GenericEventResponse
         {
-            ok = isOk, serverNowUtcMs = _device + 500,
+            ok = isOk, serverNowUtcMs = _now,
             events =
             [
                 new() { eventId = "moon", active = true, loginClaimable = true, endsAtUtcMs = Noon + Hour },
-                new() { eventId = "song", active = true, minigameEnabled = true, minigameResetsAtUtcMs = (_device + 500) / (3 * Hour) * 3 * Hour + 3 * Hour },
+                new() { eventId = "song", active = true, minigameEnabled = true, minigameResetsAtUtcMs = _now / (3 * Hour) * 3 * Hour + 3 * Hour },
             ],
         });
     }, false, ct));

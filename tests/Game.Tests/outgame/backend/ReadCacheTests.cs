@@ -73,7 +73,7 @@ public sealed class ReadCacheTests : IDisposable
     [Fact]
     public void Each_key_and_each_day_has_its_own_answer()
     {
-        var cache = new KeyedReadCache<string>(TimeSpan.FromDays(2));
+        var cache = new ReadCache<string>(TimeSpan.FromDays(2));
         Task<string> live = Read("live"), developers = Read("dev");
         Answer(0, "a");
         Answer(1, "b");

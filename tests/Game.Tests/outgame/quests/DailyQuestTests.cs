@@ -156,6 +156,28 @@ public sealed class DailyQuestTests : IDisposable
         Assert.Equal(40, _quests.GetQuestProgress(Kill));
     }
 
+    /// <summary>The report of a run takes along what was done in it, and claims say how much there is by now.</summary>
+    [Fact]
+    public void What_was_done_in_a_run_counts_once()
+    {
+        Read();
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.ActiveRun.runInProgress = true;
+        RunSessionReportBuffer.BeginRun(Uid, "run");
+        _quests.ReportProgress(DailyQuestType.KillMonster, 7);
+        _quests.FlushPendingProgressAsync();
+        _driver.Run(1);
+        RunSessionReportDispatcher.FinalizeAndDispatch(Uid, "clear");
+        save.ActiveRun.runInProgress = false;
+        _quests.ReportProgress(DailyQuestType.KillMonster, 3);
+        _quests.ReportProgress(DailyQuestType.UseElevator, 100);
+        _quests.FlushPendingProgressAsync();
+        Settle();
+        Open().OnQuestClaimRequested(Floors);
+        Settle();
+        Assert.Equal(10, _driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!.questProgress[Kill]); // The line is whole.
+    }
+
     [Fact]
     public void Forty_foes_in_one_step_are_one_write()
     {

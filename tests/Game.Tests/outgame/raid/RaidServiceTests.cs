@@ -181,11 +181,11 @@ public sealed class RaidServiceTests : IDisposable
 
     void Answer(int question, int balance = 0, int endsAfter = 0, int open = 0, int cleared = 0)
     {
-        const long Now = 1_800_000_000_000;
+        long now = DailyResetPolicy.NowUtcMs;
         _server.Asked[question].SetResult(new()
         {
-            ok = true, serverNowUtcMs = Now,
-            seasons = [new() { eventId = "event", clientConfigId = "border_blockade_season_1", rewardItemId = "2039", rewardBalance = balance, dailyBonusAmount = 30, dailyBonusClaimable = true, endsAtUtcMs = endsAfter == 0 ? 0 : Now + endsAfter * 1000, nextEnterableDifficulty = open, highestDifficultyCleared = cleared }],
+            ok = true, serverNowUtcMs = now,
+            seasons = [new() { eventId = "event", clientConfigId = "border_blockade_season_1", rewardItemId = "2039", rewardBalance = balance, dailyBonusAmount = 30, dailyBonusClaimable = true, endsAtUtcMs = endsAfter == 0 ? 0 : now + endsAfter * 1000, nextEnterableDifficulty = open, highestDifficultyCleared = cleared }],
         });
         _driver.Run(0.1f);
     }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using Xunit;
 
@@ -51,6 +52,17 @@ public sealed class SaveMergeTests : IDisposable
         Overwrite();
         Assert.Equal((1, true, true, 20), (Save.Server.permanentLevels.Count, Save.Server.shineCrystalFirstPurchaseGranted20, Save.Server.astraContentUnlockTutorialDone, Save.Server.starGem));
         Assert.Equal([77, 78], Save.Server.discoveredBlessingItemIds.Order());
+    }
+
+    /// <summary>A bonus for the first purchase of each pack would be paid again, or never.</summary>
+    [Fact]
+    public void Each_first_purchase_is_known_whichever_machine_made_it()
+    {
+        FieldInfo[] packs = [.. typeof(ServerAuthorityData).GetFields().Where(static field => field.Name.StartsWith("shineCrystalFirstPurchaseGranted", StringComparison.Ordinal))];
+        Assert.Equal(6, packs.Length);
+        for (int i = 0; i < packs.Length; i++) packs[i].SetValue(i % 2 == 0 ? Save.Server : _copy.server, true);
+        Overwrite();
+        Assert.All(packs, pack => Assert.Equal(true, pack.GetValue(Save.Server)));
     }
 
     [Theory]

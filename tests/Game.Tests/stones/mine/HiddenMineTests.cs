@@ -122,6 +122,24 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     [Fact]
+    public void What_is_shown_of_a_floor_that_was_laid_anew_is_received()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        (int shards, int grindstone) = (0, 0);
+        for (int layout = 0; layout < 3; layout++)
+        {
+            foreach (MineWallFeature rock in Plain().OrderBy(static rock => rock.Cell.x).ThenBy(static rock => rock.Cell.y).Take(10).ToArray()) Dig(rock);
+            CurrencyItem.FlushPendingHiddenMineFloorLootReports();
+            (shards, grindstone) = (shards + HiddenMineLocalState.StoneShardGainedThisFloor, grindstone + HiddenMineLocalState.GrindstoneGainedThisFloor);
+            Own.hiddenMineRockSaveJson = "{";
+            Reload();
+        }
+        _game.Driver.Run(5);
+        Assert.Equal((30, 30), (HiddenMineLocalState.GoldenPickaxe, Server().goldenPickaxe));
+        Assert.Equal((shards, grindstone), (_game.Driver.Ask(static ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)).entries!.Find(static entry => entry.itemId == "stone_shard")?.count ?? 0, _game.Driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Find(static entry => entry.currency == "Grindstone")!.amount)); // The server names all.
+    }
+
+    [Fact]
     public void A_floor_that_has_lost_its_stone_gets_another()
     {
         _game.Enter(GameModeType.StoneDaily);
@@ -219,6 +237,11 @@ public sealed class HiddenMineTests : IDisposable
         {
             cells = [.. rocks.Select(rock => new HiddenMineRockCellSave { x = room.x + rock.X, y = room.y + rock.Y, content = (int)rock.Content, isSpecial = rock.Content == HiddenMineSpecialContent.Bomb })],
         });
+        Reload();
+    }
+
+    void Reload()
+    {
         RoomController? before = ModeGame.Run.CurrentRoom;
         ModeGame.Run.RequestReloadHiddenMineFloor();
         _game.Driver.StepUntil(() => ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true } && ModeGame.Run.CurrentRoom != before, 15);

@@ -99,6 +99,14 @@ public sealed class RoomControllerTests : IDisposable
         Assert.Equal((0, null), (cell.GridCovers.Count, cell.GridTile));
     }
 
+    /// <summary>However many places it has for one.</summary>
+    [Fact]
+    public void A_room_has_one_altar()
+    {
+        RoomController room = Enter(RoomType.Boss);
+        Assert.Equal([true, false, false], Enumerable.Range(0, 3).Select(_ => room.ShouldSpawnAlterSpawner(1)));
+    }
+
     RoomController Enter(RoomType type)
     {
         StageManager stages = _driver.Manager<StageManager>();

@@ -38,6 +38,14 @@ public sealed class IdentityTests : IAsyncDisposable
             Assert.Contains(refusal, (await Assert.ThrowsAsync<InvalidOperationException>(() => ann.Ask<IdentityLoginResponse>(function, new IdentityLoginRequest { provider = provider, secret = Secret(1), idToken = proof }))).Message);
     }
 
+    [Fact]
+    public async Task The_word_for_a_login_is_no_token()
+    {
+        TestPlayer ann = await Start();
+        string word = (await ann.Ask<IdentityBeginLoginResponse>("identityBeginLogin", new IdentityBeginLoginRequest { provider = "google", secret = Secret(1) })).nonce, device = Proofs.Mark("device", Secret(1));
+        foreach (string name in (string[])[$"login {device}", $"login.{device}", device, ann.Identity.uid]) Assert.Equal(401, (await ann.Send("walletGetBalances", "", $"{name}.{word}")).Status);
+    }
+
     /// <summary>A guest was not made by a login, so no attempt may take him away.</summary>
     [Fact]
     public async Task Only_what_a_sign_in_has_made_can_be_forgotten()

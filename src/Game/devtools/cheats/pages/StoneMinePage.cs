@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Stones and their shards, and how deep the account has dug with how many pickaxes.</summary>

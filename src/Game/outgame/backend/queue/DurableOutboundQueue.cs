@@ -38,6 +38,27 @@ public static partial class DurableOutboundQueue
         }
     }
 
+    /// <summary>After a change of the save, in the same stretch of code: the server learns of it, once, as soon as it can be reached.</summary>
+    /// <param name="payload">Null for a change that is told by its key alone.</param>
+    /// <param name="uid">Left out, whoever is signed in.</param>
+    /// <param name="wasSent">The server was asked for it, and may have done it.</param>
+    /// <param name="starSeeds">What its answer will bring. The purse shows them at once.</param>
+    /// <returns>False for something that could never be sent.</returns>
+    public static bool Leave(QueueItemType kind, string key, object? payload, string? uid = null, bool wasSent = false, int starSeeds = 0)
+    {
+        uid ??= PurseCalls.Uid;
+        QueueItem item = new() { uid = uid, type = kind, idempotencyKey = key, payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload) };
+        if (!Enqueue(item)) return false;
+        if (wasSent) UntoldChanges.MarkSent(item);
+        if (starSeeds > 0)
+        {
+            UntoldChanges.Expect(item, "StarSeed", starSeeds);
+            UserCurrencyManager.InstanceOrNone?.Currencies.ShowStarSeeds(starSeeds);
+        }
+        TryFlushAsync(uid).Watch("telling the server");
+        return true;
+    }
+
     /// <summary>False for an item that could never be sent. It doesn't wait for the disk: what that refuses is given to it again.</summary>
     public static bool Enqueue(QueueItem? item)
     {

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Stages whose boss is no match for the hero any more: all their stars can be won at once.</summary>

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>A stage that was cleared before pays without a run. It costs a ticket besides the satiety.</summary>

@@ -4,8 +4,6 @@ using OutGame.Backend;
 /// <summary>Which special modes pay more at the moment. The server says so, and what it doesn't say isn't promised.</summary>
 public static class SpecialDungeonRewardBoostService
 {
-    const double FreshSeconds = 30;
-
     public static event Action? Changed
     {
         add => Game.Own<Known>().Changed += value;
@@ -20,20 +18,15 @@ public static class SpecialDungeonRewardBoostService
     public static int GetHighestActiveMultiplier() => Math.Max(GetRewardMultiplier(GameModeType.GoldenGhoul), GetRewardMultiplier(GameModeType.Stardust));
 
     /// <summary>All who ask meanwhile share one question. It never fails.</summary>
-    public static Task RefreshAsync(bool forceRefresh)
+    public static async Task RefreshAsync(bool forceRefresh)
     {
         Known known = Game.Own<Known>();
-        if (!forceRefresh && Game.Current.Clock.RealTime < known.FreshUntil) return Task.CompletedTask;
-        return known.Refresh is { IsCompleted: false } running ? running : known.Refresh = RefreshCoreAsync(known);
-    }
-
-    static async Task RefreshCoreAsync(Known known)
-    {
+        var answer = await BackendClient.Ask(known.Told.GetAsync(static () => BackendClients.Save.GetSpecialDungeonRewardBoostStatusAsync(CancellationToken.None), forceRefresh, CancellationToken.None));
         Dictionary<GameModeType, SpecialDungeonRewardBoostStatusEntry> next = [];
-        foreach (SpecialDungeonRewardBoostStatusEntry boost in (await BackendClient.Ask(BackendClients.Save.GetSpecialDungeonRewardBoostStatusAsync(CancellationToken.None))).Granted?.Boosts ?? [])
+        foreach (SpecialDungeonRewardBoostStatusEntry boost in answer.Granted?.Boosts ?? [])
             if (boost.RewardMultiplier >= 2 && ModeOf(boost.Mode) is { } mode && !(next.GetValueOrDefault(mode)?.RewardMultiplier >= boost.RewardMultiplier)) next[mode] = boost;
         bool hasChanged = next.Count != known.Boosts.Count || next.Any(one => known.Boosts.GetValueOrDefault(one.Key) is not { } before || (before.RewardMultiplier, before.EventId) != (one.Value.RewardMultiplier, one.Value.EventId));
-        (known.Boosts, known.FreshUntil) = (next, Game.Current.Clock.RealTime + FreshSeconds);
+        known.Boosts = next;
         if (hasChanged) known.Tell();
     }
 
@@ -47,8 +40,7 @@ public static class SpecialDungeonRewardBoostService
     sealed class Known
     {
         public Dictionary<GameModeType, SpecialDungeonRewardBoostStatusEntry> Boosts = [];
-        public double FreshUntil = double.NegativeInfinity;
-        public Task? Refresh;
+        public ReadCache<SpecialDungeonRewardBoostStatusResponse> Told { get; } = new(TimeSpan.FromSeconds(30));
         public event Action? Changed;
 
         public void Tell() => Changed?.Invoke();

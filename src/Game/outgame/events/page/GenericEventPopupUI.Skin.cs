@@ -78,7 +78,7 @@ public sealed partial class GenericEventPopupUI
     {
         if (!template.Contains('{', StringComparison.Ordinal)) return template;
         GenericEventStatus status = _status ?? new();
-        TimeSpan left = TimeSpan.FromMilliseconds(status.endsAtUtcMs > 0 ? Math.Max(0, status.endsAtUtcMs - ServerNow) : 0);
+        TimeSpan left = TimeSpan.FromMilliseconds(status.endsAtUtcMs > 0 ? Math.Max(0, status.endsAtUtcMs - DailyResetPolicy.NowUtcMs) : 0);
         return new StringBuilder(template).Replace("{value}", value).Replace("{currencyName}", _resources?.GetCurrencyName() ?? "").Replace("{balance}", Number(_displayedBalance))
             .Replace("{loginAmount}", Number(status.loginAmount)).Replace("{participationAmount}", Number(status.participationAmount)).Replace("{current}", Number(status.dailyDropCount)).Replace("{cap}", Number(status.dailyDropCap))
             .Replace("{minigameRemaining}", Number(status.minigameRemaining)).Replace("{minigameCap}", Number(status.MinigameDisplayCap)).Replace("{minigameGranted}", Number(status.MinigameDisplayGranted))

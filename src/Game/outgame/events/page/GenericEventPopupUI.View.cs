@@ -53,7 +53,7 @@ public sealed partial class GenericEventPopupUI
         ShowMinigame(status, resources);
         LayOut(status);
         ShowButtons(status, resources);
-        ShowTimes(ServerNow);
+        ShowTimes(DailyResetPolicy.NowUtcMs);
         ApplyResourceSkin();
     }
 

@@ -12,8 +12,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
     GenericEventStatus? _status;
     CancellationTokenSource? _lifetime;
     string _accountContext = "", _displayedDay = "";
-    /// <summary>Seconds, between the server's time and that of the game.</summary>
-    double _serverTimeOffset;
     long _lastSecond = -1, _nextMinigameRefreshAt;
     bool _busy;
 
@@ -24,7 +22,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
     static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
     static string AccountContext => $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Instance.FirebaseUid}|{ReleaseChannelContext.Channel}|{Application.Version}";
 
-    long ServerNow => (long)((Clock.RealTime + _serverTimeOffset) * 1000);
     bool HasPendingClaim => Claims.GetPending(_accountContext, _status?.eventId) is not null;
 
     /// <exception cref="ArgumentException">The event has other things to gather than it looks like.</exception>
@@ -35,7 +32,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         _lifetime?.Cancel();
         (_status, _resources, _busy, _nextMinigameRefreshAt, _accountContext) = (value, visuals, false, 0, AccountContext);
         ForgetWritten();
-        TakeTime(serverNowUtcMs);
+        _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
         Apply();
     }
 
@@ -93,7 +90,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Close();
             return;
         }
-        long now = ServerNow;
+        long now = DailyResetPolicy.NowUtcMs;
         bool isFree = !_busy && !HasPendingClaim;
         if (isFree && DailyResetPolicy.DayKeyAt(now, 0) is var day && day != _displayedDay)
         {
@@ -114,16 +111,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
     /// <summary>False when somebody else plays, or nobody looks any more.</summary>
     bool IsCurrent(CancellationToken lifetime) => !lifetime.IsCancellationRequested && IsAlive && _accountContext == AccountContext;
 
-    void TakeTime(long serverNowUtcMs)
-    {
-        _serverTimeOffset = serverNowUtcMs / 1000.0 - Clock.RealTime;
-        _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
-    }
-
     void Take(GenericEventStatus status, long serverNowUtcMs)
     {
-        _status = status;
-        TakeTime(serverNowUtcMs);
+        (_status, _displayedDay) = (status, DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0));
         SetResourceText(messageText, "");
         Told?.Invoke(status);
     }

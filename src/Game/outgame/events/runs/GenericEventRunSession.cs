@@ -71,7 +71,7 @@ public sealed partial class GenericEventRunSession
     void ApplyStatus(GenericEventResponse answer)
     {
         status = answer.status ?? status;
-        statusDayKey = answer.serverNowUtcMs >= 1 ? DailyResetPolicy.DayKeyAt(answer.serverNowUtcMs, 0) : DailyResetPolicy.DayKey();
+        statusDayKey = DailyResetPolicy.DayKey();
     }
 }
 

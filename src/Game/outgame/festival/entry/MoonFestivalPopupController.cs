@@ -21,25 +21,24 @@ public sealed partial class MoonFestivalPopupController : Component
     RestingWater? _water;
     string? _errorKey;
     int _refreshVersion, _accountGeneration = -1;
-    long _serverOffsetMs, _lastSecond = -1;
+    long _lastSecond = -1;
     bool _launching;
 
     public GenericEventStatus? Status => _status;
     public int SelectedSongIndex { get; private set; }
     public int SelectedDifficulty { get; private set; } = 1;
 
-    bool EventActive => _status is { active: true } status && _accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration && (status.endsAtUtcMs < 1 || ServerNowMs < status.endsAtUtcMs);
+    bool EventActive => _status is { active: true } status && _accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
 
-    long ServerNowMs => Clock.GetUtcNow().ToUnixTimeMilliseconds() + _serverOffsetMs;
     MoonCollectSongCharts SelectedSong => _settings!.songs[SelectedSongIndex]; // Whoever asks has looked for songs.
 
     /// <summary>Asks the server what there is now. Only the newest answer counts.</summary>
     public void Refresh() => RefreshAsync().Watch("asking for the moon festival");
 
+    /// <param name="serverNowUtcMs">As the answer says it. The clock of the game has heard it already.</param>
     public void BindStatus(GenericEventStatus? value, long serverNowUtcMs)
     {
         (_status, _accountGeneration) = (value, AccountScopedCacheCoordinator.CurrentGeneration);
-        _serverOffsetMs = serverNowUtcMs - Clock.GetUtcNow().ToUnixTimeMilliseconds();
         Apply();
     }
 
@@ -186,7 +185,7 @@ public sealed partial class MoonFestivalPopupController : Component
     void ShowTimeLeft()
     {
         const long HourMs = 3_600_000, DayMs = 24 * HourMs;
-        if (_status is not { endsAtUtcMs: >= 1 and var end } || end - ServerNowMs is not (> 0 and var left)) remainingText.Value = "";
+        if (_status is not { endsAtUtcMs: >= 1 and var end } || end - DailyResetPolicy.NowUtcMs is not (> 0 and var left)) remainingText.Value = "";
         else if (left >= DayMs) remainingText.Show("festival.days_left", left / DayMs, left % DayMs / HourMs);
         else remainingText.Show("festival.hours_left", left / HourMs, left % HourMs / 60_000);
     }

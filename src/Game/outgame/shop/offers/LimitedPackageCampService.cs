@@ -40,7 +40,7 @@ public static class LimitedPackageCampService
     public static bool IsValidStepUpUsageBanner(DimensionBannerData? banner) => StepUpOffer.IsForStones(banner);
 
     /// <summary>By the server's clock, in milliseconds since 1970.</summary>
-    public static long GetServerNowEpochMs() => Own.Book.Now;
+    public static long GetServerNowEpochMs() => DailyResetPolicy.NowUtcMs;
 
     /// <summary>The packages were read anew, and don't know yet when each offer ends.</summary>
     public static void ReapplyOfferTimesToCatalog() => Own.Book.WriteTimes();

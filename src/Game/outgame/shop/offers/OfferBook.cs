@@ -8,7 +8,6 @@ sealed class OfferBook
     const int UsualHours = 48;
 
     Dictionary<string, IapLimitedOfferStateFb> _offers = new(StringComparer.Ordinal);
-    long _serverAhead;
 
     /// <summary>The server's last answer counts, and something can be offered.</summary>
     public bool IsOpen { get; private set; }
@@ -16,10 +15,6 @@ sealed class OfferBook
     /// <summary>A new arrival hides all of it until its own answer has come.</summary>
     public bool IsHidden { get; set; } = true;
 
-    /// <summary>By the server's clock, in milliseconds since 1970.</summary>
-    public long Now => Device + (IsOpen ? _serverAhead : 0);
-
-    static long Device => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
     static IAPManager? Store => IAPManager.InstanceOrNone;
 
     public IapLimitedOfferStateFb? Find(string? package) => IsOpen && !string.IsNullOrEmpty(package) ? _offers.GetValueOrDefault(package) : null;
@@ -36,7 +31,6 @@ sealed class OfferBook
     {
         Dictionary<string, IapLimitedOfferStateFb>? before = IsOpen ? _offers : null;
         (IsOpen, IsHidden, _offers) = (true, false, new(StringComparer.Ordinal));
-        SetClock(told.ServerTimeMs);
         foreach (IapLimitedOfferStateFb offer in told.Offers)
             if (offer.PackageId.Length > 0) _offers[offer.PackageId] = offer;
         WriteTimes();
@@ -46,7 +40,6 @@ sealed class OfferBook
     /// <summary>He sees it, and the server has begun its time.</summary>
     public LimitedPackageMetadataFb Take(IapLimitedOfferActivateResponse told, int hours)
     {
-        SetClock(told.ServerTimeMs);
         Write(told.PackageId, told.FirstSeenAt, told.ExpiresAt, told.UnlimitedTime);
         if (_offers.GetValueOrDefault(told.PackageId) is { } offer)
             (offer.Status, offer.ShowNew, offer.ReminderEligible, offer.FirstSeenAt, offer.ExpiresAt, offer.RemainingMs, offer.UnlimitedTime, offer.RevivalCount) =
@@ -77,9 +70,7 @@ sealed class OfferBook
 
     static bool IsUnseen(IapLimitedOfferStateFb offer) => offer.Status.Equals("new", StringComparison.OrdinalIgnoreCase);
 
-    bool IsRunning(IapLimitedOfferStateFb offer) => IsUnseen(offer) || offer.Status.Equals("active", StringComparison.OrdinalIgnoreCase) && (offer.ExpiresAt < 1 || Now < offer.ExpiresAt);
-
-    void SetClock(long serverNow) => _serverAhead = serverNow - Device;
+    bool IsRunning(IapLimitedOfferStateFb offer) => IsUnseen(offer) || offer.Status.Equals("active", StringComparison.OrdinalIgnoreCase) && (offer.ExpiresAt < 1 || DailyResetPolicy.NowUtcMs < offer.ExpiresAt);
 
     static void Write(string package, long firstSeen, long end, bool isEndless)
     {

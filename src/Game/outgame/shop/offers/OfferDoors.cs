@@ -33,7 +33,7 @@ public sealed class OfferDoors : Component
         OfferBook book = LimitedPackageCampService.Own.Book;
         PackageEntry? entry = IAPManager.InstanceOrNone?.Catalog.Find(package);
         IapLimitedOfferStateFb? offer = book.Find(package);
-        long end = offer is { ShowNew: false, ExpiresAt: > 0 } ? offer.ExpiresAt - book.Now + DailyResetPolicy.NowUtcMs : 0;
+        long end = offer is { ShowNew: false, ExpiresAt: > 0 } ? offer.ExpiresAt : 0;
         return new(CampGuest.Kind.Offer, Game.Of<Texts>().Get(LimitedPackagePopupUI.ResolvePackageTitle(package, entry?.Name)), PictureOf(entry), end, () => PopupCanvasManager.InstanceOrNone?.OpenLimitedPackage(package))
         {
             IsNew = book.IsNew(package), HasNews = book.IsNew(package), SilencedOn = offer is { ReminderEligible: true } && OfferOpenings.IsSuppressedToday(package) ? DailyResetPolicy.DayKey() : null,

@@ -27,7 +27,7 @@ static class GemPurchase
     /// <summary>False, and the question stays.</summary>
     static async Task<bool> Buy(ItemIDType item, int price, int quantity)
     {
-        if (ShopManager.InstanceOrNone is not { } shop || UserCurrencyManager.InstanceOrNone is not { } purse) return false;
+        if (UserCurrencyManager.InstanceOrNone is not { } purse) return false;
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
         // Whoever closes it or chooses another number meanwhile doesn't want this any more.
         switch (await RewardSettlement.EnsureSpendableAsync("StarGem", price * quantity, () => purse.StarGem, () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity))
@@ -41,7 +41,7 @@ static class GemPurchase
                 Hub?.OpenShopWithCurrencyTab();
                 return false;
         }
-        if (!await shop.PurchaseShopItemAsync($"{item}", quantity))
+        if (!await purse.Purchases.Buy($"{item}", quantity))
         {
             // Without an answer it may be paid, and the next press of the same asks.
             Hub?.ShowSystemMessage(Payments.IsOpen(ShopPurchases.WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info", MessageSeconds);

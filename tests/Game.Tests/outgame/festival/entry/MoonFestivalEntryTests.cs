@@ -20,12 +20,11 @@ public sealed class MoonFestivalEntryTests
         using var night = new FestivalNight();
         Assert.True(night.Festival.slot.Object.IsOn);
         GenericEventStatus festival = FestivalNight.Event();
-        night.Server.Events.serverNowUtcMs = night.Driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds() + 60_000;
         night.Server.Events.events = told switch { "none" => [], "two" => [festival, FestivalNight.Event()], _ => [festival] };
         if (told == "other coin") festival.currencyItemId = "2050";
         if (told == "without songs") festival.minigameEnabled = false;
         if (told == "over") festival.active = false;
-        if (told == "ends soon") festival.endsAtUtcMs = night.Server.Events.serverNowUtcMs + 3000;
+        if (told == "ends soon") festival.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
         if (told == "no line") night.Server.Events = null!;
         night.OpenEntry();
         night.Festival.Refresh();

@@ -1,0 +1,46 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>What its line in `camp-panel.xml` says of a door: what it opens, who has it, and what its dot waits for.</summary>
+public sealed class CampDoor : Component, IChecked
+{
+    /// <summary>A popup.</summary>
+    public Template? opens;
+
+    /// <summary>For what is more than a popup: the method of <see cref="CampPanelController"/> that opens it.</summary>
+    public string calls = "";
+
+    public CampUnlock when;
+
+    /// <summary>One of <see cref="CampPinTarget"/>, or a word of its own that its subject gives to <see cref="CampDots"/>.</summary>
+    public string dot = "";
+
+    /// <summary>Doors of guests say all of this themselves.</summary>
+    public bool IsOfPanel => opens is not null || calls.Length > 0;
+
+    public void Check(ContentCheck check) =>
+        check.That(calls.Length == 0 || typeof(CampPanelController).GetMethod(calls, []) is not null, calls, $"a method of {nameof(CampPanelController)}");
+
+    public void ShowDot()
+    {
+        if (dot.Length > 0) Object.Get<FixedCanvasButtonBehaviour>()?.SetPinVisible(Game.Own<CampDots>().IsWaiting(dot));
+    }
+
+    protected override void Created()
+    {
+        if (IsOfPanel && Object.Get<FixedCanvasButtonBehaviour>()?.Button is { } button) button.Clicked += Open;
+    }
+
+    void Open()
+    {
+        // A tap may come in the very moment in which the rule changes.
+        if (!CampUnlocks.Has(when)) return;
+        if (opens is null)
+        {
+            typeof(CampPanelController).GetMethod(calls, [])!.CreateDelegate<Action>(Object.GetInParents<CampPanelController>())(); // It was checked.
+            return;
+        }
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        PopupCanvasManager.Instance?.GetPopup(opens).Open();
+    }
+}
