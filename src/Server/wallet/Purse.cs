@@ -21,7 +21,8 @@ sealed class Purse
         if (!purse.isOpen) (purse.isOpen, purse.owned) = (true, new(account.Economy.newAccount));
         if (purse.lastKeyRefillDate != account.Day)
         {
-            foreach ((string key, int count) in account.Economy.dailyKeys) purse.owned[key] = Math.Max(purse[key], count);
+            foreach ((string key, int count) in account.Economy.dailyKeys)
+                if (Campaign.HighestNormal(account) + 1 >= account.Economy.dailyKeysFromStage.GetValueOrDefault(key)) purse.owned[key] = Math.Max(purse[key], count);
             purse.lastKeyRefillDate = account.Day;
         }
         return purse;
