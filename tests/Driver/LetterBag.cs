@@ -12,6 +12,7 @@ public static class LetterBag
         // Players would have to clear five stages first.
         Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // He has signed in.
         driver.StepUntil(() => opened.IsCompletedSuccessfully, maxSeconds: 40);
+        driver.Ask(static ct => BackendClients.Wallet.AddKeyAsync(new() { keyType = "rootKey", amount = 3, source = "cheat", idempotencyKey = "letters" }, ct));
         if (driver.Ask(static _ => MailService.SendTutorialClearRewardMailAsync()).Length == 0) throw new InvalidOperationException("The lessons brought no letter.");
         for (int entry = 0; entry < count - 2; entry++)
         {

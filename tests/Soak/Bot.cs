@@ -3,13 +3,14 @@ using Engine;
 /// <summary>Plays like somebody simple: goes to the nearest foe it can reach, strikes it, and now and then charges the great blow.</summary>
 public sealed class Bot(GameDriver driver, Random chance)
 {
-    const int FarthestWay = 1000;
+    const int FarthestWay = 1000, MostLooks = 20;
     const double TapSeconds = 0.05, ChargeSeconds = 1.5, RestSeconds = 0.1;
 
     readonly List<Enemy> _foes = [];
     readonly List<Grid> _way = [];
     Key? _held;
     double _until;
+    int _looks;
 
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
@@ -44,6 +45,7 @@ public sealed class Bot(GameDriver driver, Random chance)
             _until = driver.Game.Clock.RealTime + TapSeconds;
             return;
         }
+        _looks = 0;
         _foes.Clear();
         driver.Game.Tree.Root.GetAllInChildren(_foes);
         _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
@@ -56,7 +58,8 @@ public sealed class Bot(GameDriver driver, Random chance)
     {
         KarmaChoiceUIController.KarmaChoiceData choice = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice;
         bool isOnWay = choice.isSkipChoice;
-        if (isOnWay == TakesCards) return isOnWay ? Key.Left : Key.Right;
+        // Some gifts can't be left lying.
+        if (isOnWay == TakesCards && _looks++ < MostLooks) return isOnWay ? Key.Left : Key.Right;
         if (Liked is { } liked && choice.positiveEffectId?.Contains(liked, StringComparison.Ordinal) == true) return Key.Enter;
         return TakesCards && chance.Next(2) == 0 ? Key.Left : Key.Enter;
     }

@@ -77,7 +77,7 @@ static class HeroRooms
         double start = driver.Game.Clock.RealTime;
         while (!room.IsCleared)
         {
-            if (driver.Game.Clock.RealTime > start + LongestSeconds) throw new TimeoutException($"{room} can't be cleared: the hero on {hero.ThisGrid} never got {string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}");
+            if (driver.Game.Clock.RealTime > start + LongestSeconds) throw new TimeoutException($"{room} can't be cleared: the hero on {hero.ThisGrid} never got {string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}, state={hero.CurrentState}, health={hero.CurrentHp}, asked={answers.IsAsked}, paused={driver.Find<GameManager>().InGamePlayPauseCheck()}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, scale={driver.Game.Clock.Scale}");
             driver.Step();
             if (answers.IsAsked) answers.Step();
             else bot.Step();

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 using OutGame.Auth;
@@ -16,16 +15,25 @@ static class MineDigs
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
         using var server = new OwnServer(wall);
         GameDriver driver = Start();
+        var digger = new MineDigger(driver, chance);
         (int done, int wrong, int left, int killed, int cut, int blows) = (0, 0, 0, 0, 0, 0);
         double slowest = 0;
-        Enter();
+        digger.Enter();
         while (done < floors)
         {
             try
             {
-                if (HiddenMineLocalState.StoneObtainedThisFloor) GoDown();
+                if (HiddenMineLocalState.StoneObtainedThisFloor)
+                {
+                    digger.GoDown();
+                    done++;
+                }
                 else if (HiddenMineLocalState.GoldenPickaxe < 1) Sleep();
-                else Dig();
+                else
+                {
+                    slowest = Math.Max(slowest, digger.Dig());
+                    blows++;
+                }
                 switch (chance.Next(60))
                 {
                     case 0: ComeBack(isKilled: false); break;
@@ -63,32 +71,6 @@ static class MineDigs
             Console.Error.WriteLine($"floor {done}: {what}");
         }
 
-        void Dig()
-        {
-            IReadOnlyList<MineWallFeature> rocks = Field().Rocks;
-            if (!rocks.Any(static rock => rock.SpecialContent == HiddenMineSpecialContent.Stone)) throw new InvalidOperationException("there is no stone");
-            Player hero = GameManager.Instance!.ActivePlayer!; // He is in a run.
-            MineWallFeature rock = rocks[chance.Next(rocks.Count)];
-            hero.GridClear();
-            hero.SetGrid(GridRepository.Instance?.GetGridInDirection(rock.ThisGrid, Direction.Down));
-            hero.Direction = Direction.Up;
-            long before = Stopwatch.GetTimestamp();
-            rock.TakeDamage(new() { Attacker = hero.Object, IsPlayerNormalAttack = true });
-            slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(before).TotalMilliseconds);
-            blows++;
-            driver.Run(chance.Next(3) * 0.2f);
-        }
-
-        void GoDown()
-        {
-            RoomController? before = GameManager.Instance?.CurrentRoom;
-            CurrencyItem.FlushPendingHiddenMineFloorLootReports();
-            HiddenMineLocalState.TryClearFloorAndAdvance();
-            GameManager.Instance?.RequestReloadHiddenMineFloor();
-            driver.StepUntil(() => GameManager.Instance is { onTransition: false, CurrentRoom.IsAlive: true } game && game.CurrentRoom != before, 20);
-            done++;
-        }
-
         void Sleep()
         {
             driver.Server.IsCut = false;
@@ -122,7 +104,7 @@ static class MineDigs
                 left++;
                 GameManager.Instance?.RequestExitSpecialModeToCampImmediate();
                 driver.StepUntil(IsHome, 60);
-                Enter();
+                digger.Enter();
             }
             if (Layout() != before) Wrong($"{(isKilled ? "killed" : "left")}: {before} became {Layout()}");
         }
@@ -133,14 +115,8 @@ static class MineDigs
             driver.Dispose();
             files.Restart(chance);
             driver = Start();
-            Enter();
-        }
-
-        void Enter()
-        {
-            driver.StepUntil(() => GameManager.Instance!.CanStartSpecialModeFromLobby(GameModeType.StoneDaily, out _), 60); // Part of every game.
-            if (!driver.Ask(static _ => ModeTrial.Enter(GameModeType.StoneDaily, 1, 1))) throw new InvalidOperationException("no way into the mine");
-            driver.StepUntil(static () => GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } game && game.CurrentRoomPhase != GameManager.RoomPhase.None, 30);
+            digger = new(driver, chance);
+            digger.Enter();
         }
 
         GameDriver Start()
@@ -154,8 +130,7 @@ static class MineDigs
         }
 
         static bool IsHome() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false };
-        static HiddenMineRockGenerator Field() => GameManager.Instance?.CurrentRoom?.Object.Get<HiddenMineRockGenerator>() ?? throw new InvalidOperationException("he isn't in the mine");
-        static string Layout() => $"{HiddenMineLocalState.DisplayFloor} {HiddenMineLocalState.StoneObtainedThisFloor} {string.Join(' ', Field().Rocks.Select(static rock => $"{rock.Cell.x},{rock.Cell.y}:{(int)rock.SpecialContent}").Order())}";
+        static string Layout() => $"{HiddenMineLocalState.DisplayFloor} {HiddenMineLocalState.StoneObtainedThisFloor} {string.Join(' ', MineDigger.Field.Rocks.Select(static rock => $"{rock.Cell.x},{rock.Cell.y}:{(int)rock.SpecialContent}").Order())}";
 
         static string Owned() => $"{HiddenMineLocalState.FloorProgress} floors, {HiddenMineLocalState.GoldenPickaxe} pickaxes, {SaveLoadDataManager.Instance?.Server.grindstone} grindstone";
 

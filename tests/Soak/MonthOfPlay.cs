@@ -7,10 +7,7 @@ using Engine;
 static class MonthOfPlay
 {
     const double CampSeconds = 15;
-    const int LastNormalStage = 50;
-
-    /// <summary>So much more attack fells the next golden ghoul.</summary>
-    const int AttackOfLevel = 30;
+    const int LastNormalStage = 50, MineAfterStage = 5;
 
     /// <summary>What a day has brought on the average, where it was played. Lost runs bring less than won ones.</summary>
     const double StagesADay = 1.14, PartOfRun = 0.75;
@@ -31,6 +28,7 @@ static class MonthOfPlay
             player.Spend();
             player.Restart();
             player.SpendSeeds();
+            Try(DigMine);
             var told = new List<string>();
             if (day >= from)
             {
@@ -72,7 +70,21 @@ static class MonthOfPlay
         // The highest that he can have won.
         int Level(GameModeType mode) => player.Cleared < Table(mode).fromStage ? 0
             : mode == GameModeType.Stardust ? player.Driver.Find<AstraManager>().GetUnlockedStardustLevel()
-            : Math.Clamp((int)(player.Game.ActivePlayer?.AttackDamage ?? 0) / AttackOfLevel, 1, Table(mode).rows.Count);
+            : Math.Clamp(Table(mode).rows.Count(row => RecommendedPower.Of(row.enemyHpMultiplier, row.enemyAtkMultiplier, player.Driver.Find<StageManager>().CampaignCatalog!.recommendedCombatPowerCoefficient) <= player.Power), 1, Table(mode).rows.Count); // As above.
+
+        void DigMine()
+        {
+            if (player.Cleared < MineAfterStage) return;
+            var digger = new MineDigger(player.Driver, chance);
+            digger.Enter();
+            while (HiddenMineLocalState.GoldenPickaxe > 0)
+                if (HiddenMineLocalState.StoneObtainedThisFloor) digger.GoDown();
+                else digger.Dig();
+            player.Wait(2);
+            player.Game.RequestExitSpecialModeToCampImmediate();
+            player.Until(IsAtHome, "the way out of the mine");
+            player.WearStones();
+        }
 
         string Visit(GameModeType mode)
         {
@@ -165,9 +177,10 @@ static class MonthOfPlay
             return IsAtHome();
         }
 
-        // What is new in the camp he has read in a moment.
+        // What is new in the camp, and what he has brought from the mine, he has read in a moment.
         bool IsAtHome()
         {
+            if (UIManager.Instance?.CurrentOpenPopup is RewardPopup { IsOpen: true } prizes && chance.Next(60) == 0) prizes.Close();
             if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } news && chance.Next(60) == 0) news.CloseTutorialContentsOpenPopup();
             return player.Game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !player.Driver.Find<TransitionCanvasManager>().IsCovered;
         }

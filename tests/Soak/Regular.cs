@@ -34,6 +34,7 @@ sealed class Regular : IDisposable
     public GameManager Game => Driver.Find<GameManager>();
     public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
     public int Cleared => Save.Server.highestNormalStageCleared + 1;
+    public float Power => Game.ActivePlayer?.AttributeSystem?.GetCombatPower() ?? 0;
     public int Wrong { get; private set; }
 
     public void Dispose()
@@ -95,6 +96,16 @@ sealed class Regular : IDisposable
         while (Ask<EquipmentUpgradeResponse>("equipmentUpgrade", new EquipmentUpgradeRequest { slot = SlotLevels().MinBy(slot => slot.Level).Name, delta = 1, idempotencyKey = Key() }) is { ok: true }) { }
     }
 
+    /// <summary>The rarest ones. He breaks the others.</summary>
+    public void WearStones()
+    {
+        StoneManager stones = Driver.Find<StoneManager>();
+        for (int slot = 0; slot < StoneManager.EquipSlotCount; slot++)
+            if (stones.IsEquipSlotUnlocked(slot) && stones.Inventory.MaxBy(static stone => stone.CurrentRarity) is { } best && (stones.GetEquipped(slot) is not { } set || set.CurrentRarity < best.CurrentRarity)) stones.Equip(best, slot);
+        Until(stones.FlushPendingMutationsAsync(5000), "the stones");
+        Until(stones.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]), "the broken stones");
+    }
+
     /// <summary>On attack and health in turn.</summary>
     public void SpendSeeds()
     {
@@ -131,6 +142,7 @@ sealed class Regular : IDisposable
             astra = $"{Save.Server.astraAttackLevel}/{Save.Server.astraHpLevel}", slots = string.Join('/', SlotLevels().Select(slot => slot.Level)),
             worn = string.Join(' ', Pieces().Where(piece => piece.equippedSlot.Length > 0).Select(piece => $"{(ItemRarity)piece.currentRarity}+{EquipmentKind.Of(piece.itemId).Tier}")),
             heroes = string.Join(' ', (Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority", null)?.characterProgress ?? []).Select(hero => $"{(PlayerType)hero.type}")),
+            shards = Save.Server.stoneShard, mine = HiddenMineLocalState.FloorProgress, stones = string.Join(' ', Driver.Find<StoneManager>().EquippedSlots.Select(static stone => $"{stone?.CurrentRarity}")),
             purse = (Ask<WalletBalancesResponse>("walletGetBalances", null)?.entries ?? []).ToDictionary(one => one.currency, one => one.amount), Wrong,
         }));
     }
@@ -139,6 +151,8 @@ sealed class Regular : IDisposable
     {
         for (double end = Driver.Game.Clock.RealTime + seconds; Driver.Game.Clock.RealTime < end;) Driver.Step();
     }
+
+    void Until(Task done, string where) => Until(() => done.IsCompleted, where);
 
     public void Until(Func<bool> happened, string where)
     {

@@ -4,6 +4,7 @@ using Engine;
 sealed class Venture(GameDriver driver, Random chance, int looking)
 {
     const double LongestRoomSeconds = 240;
+    const int FloorsOfSegment = 10;
 
     readonly GameManager _game = driver.Find<GameManager>();
     readonly Visitor _visitor = new(driver, chance) { IsSensible = true };
@@ -36,13 +37,15 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
         Player hero = _game.ActivePlayer!; // He is in a run.
         if (_hero != hero && hero.HealthSystem is { } health) health.OnDamaged += Remember;
         _hero = hero;
-        Floor = driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1;
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        Floor = save.CurrentFloorInStage + 1 + (save.CurrentGameMode == GameModeType.Classic ? FloorsOfSegment * save.Progress.classicRun?.currentSegmentIndex ?? 0 : 0);
         var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
         double start = driver.Game.Clock.RealTime;
         bool isHelped = false;
         for (int step = 0; !IsOver && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None); step++)
         {
             driver.Step();
+            if (room.IsWaveBattleRoom) CallWaves();
             double seconds = driver.Game.Clock.RealTime - start;
             if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss) BossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
             if (seconds > LongestRoomSeconds && !isHelped)
@@ -55,6 +58,14 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             crossing.Act(step);
         }
         crossing.Fighter.LetGo();
+    }
+
+    /// <summary>He treads on the plate, and goes on through the portal.</summary>
+    void CallWaves()
+    {
+        if (driver.Find<WaveModeManager>() is not { } waves || _game.InGamePlayPauseCheck() || _game.onTransition) return;
+        if (waves.CurrentState == WaveModeManager.WaveState.Waiting) waves.waveStartEvent?.Invoke();
+        else if (waves.CurrentState == WaveModeManager.WaveState.BossPortalReady) _game.MoveToNextFloor();
     }
 
     void Remember(DamageInfo hit) => Feller = hit.IsFromTrap ? "a trap" : hit.Attacker?.Get<Enemy>() is { } foe ? $"{foe.enemyType}" : "himself";

@@ -9,7 +9,8 @@ using OutGame.Backend;
 public sealed class StoneLine(OwnedStones stones)
 {
     public const string Shard = "StoneShard";
-    const string ShardAtServer = "stone_shard";
+
+    static readonly string _shard = ItemNames.ServerKeyOf(ItemIDType.StoneShard)!; // It lies in the bag.
 
     readonly SemaphoreSlim _turn = new(1, 1);
 
@@ -50,7 +51,7 @@ public sealed class StoneLine(OwnedStones stones)
     public static async Task KeepShards(RewardSettlement.ReadTicket asked, int count)
     {
         if (count < 0) await CountShards();
-        else PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(new() { entries = [new() { itemId = ShardAtServer, count = count }] }, asked.Generation, asked.AccountGeneration, asked.Uid);
+        else PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(new() { entries = [new() { itemId = _shard, count = count }] }, asked.Generation, asked.AccountGeneration, asked.Uid);
     }
 
     public static Task CountShards() => PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) ?? Task.CompletedTask;

@@ -13,6 +13,9 @@ public sealed class Economy : ContentRecord, IChecked
 
     /// <summary>Whoever has fewer when a day begins gets these.</summary>
     public Dictionary<string, int> dailyKeys = [];
+
+    /// <summary>Before so many stages are cleared, a day brings none: what they open is still far away.</summary>
+    public Dictionary<string, int> dailyKeysFromStage = [];
     public StaminaRules stamina = new();
 
     /// <summary>In star gems, for a hero who rises where he fell.</summary>

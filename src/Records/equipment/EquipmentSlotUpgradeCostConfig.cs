@@ -6,8 +6,9 @@ public sealed class EquipmentSlotUpgradeCostConfig : ContentRecord
 {
     public const string ResourceName = "slots";
     public const int MaxLevel = 100;
+
     /// <summary>That part of what a piece gives each level adds.</summary>
-    public const float MorePerLevel = 0.02f;
+    public float morePerLevel = 0.02f;
 
     /// <summary>In grindstones, from each level to the next.</summary>
     public List<int> costPerLevelToNext = [];

@@ -3,7 +3,9 @@ namespace Server;
 /// <summary>Pays for a stage that was cleared before, without a run. It costs a ticket besides the satiety, and a first clear is none of it.</summary>
 static class CampaignSweeps
 {
-    const string Ticket = "acceleration_ticket", NotCleared = "ERR_NOT_CLEARED", NoTicket = "ERR_NOT_ENOUGH_TICKETS", NotYet = "ERR_NORMAL_STAGE_LOCKED";
+    const string NotCleared = "ERR_NOT_CLEARED", NoTicket = "ERR_NOT_ENOUGH_TICKETS", NotYet = "ERR_NORMAL_STAGE_LOCKED";
+
+    static readonly string _ticket = Rewards.NameOf(ItemIDType.AccelerationTicket);
 
     /// <summary>The stake is doubled from here on.</summary>
     const int StageOfMore = 2;
@@ -17,10 +19,10 @@ static class CampaignSweeps
         if (multiplier > 1 && Campaign.HighestNormal(account) < StageOfMore) return Refuse(NotYet);
         if (multiplier > 2 && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness)) return Refuse(EventEntries.NoMember);
         Inventory bag = Inventory.Of(account);
-        if (bag.items.GetValueOrDefault(Ticket) < 1) return Refuse(NoTicket);
+        if (bag.items.GetValueOrDefault(_ticket) < 1) return Refuse(NoTicket);
         int price = account.Economy.stamina.runCost * multiplier;
         if (!Stamina.Of(account).TrySpend(price)) return Refuse(Runs.NotEnoughStamina);
-        bag.Add(Ticket, -1);
+        bag.Add(_ticket, -1);
         if (asked.clearOrphanedActiveRun) Journey.Of(account).GiveUpAll(account);
         float scale = Campaign.Scale(account, route);
         int seeds = Campaign.StarSeeds(account, new() { route = route, floors = stage.totalFloors, multiplier = multiplier, scale = scale }, stage.totalFloors);
@@ -42,7 +44,7 @@ static class CampaignSweeps
         (answer.satiety, answer.satietyRegenTimer, answer.maxSatiety, answer.lastSaveTimeTicks) = (now.satiety, now.satietyRegenTimer, now.maxSatiety, now.lastSaveTimeTicks);
         (answer.dailyAdChargeCount, answer.dailyGemChargeCount, answer.lastSatietyChargeDate, answer.achievementLifetimeSatietySpent) = (now.dailyAdChargeCount, now.dailyGemChargeCount, now.lastSatietyChargeDate, now.achievementLifetimeSatietySpent);
         (answer.goldenKey, answer.dimensionKey, answer.rootKey) = (now.goldenKey, now.dimensionKey, now.rootKey);
-        (answer.accelerationTicketBalanceAfter, answer.starSeedBalanceAfter) = (Inventory.Of(account).items.GetValueOrDefault(Ticket), Purse.Of(account)[Purse.StarSeed]);
+        (answer.accelerationTicketBalanceAfter, answer.starSeedBalanceAfter) = (Inventory.Of(account).items.GetValueOrDefault(_ticket), Purse.Of(account)[Purse.StarSeed]);
         return answer;
     }
 }

@@ -5,7 +5,8 @@ static class Heroes
 {
     const string TooFewFragments = "ERR_NOT_ENOUGH_FRAGMENTS", TooFewTickets = "ERR_NOT_ENOUGH_SKIN_TICKET";
     const string NotKnown = "ERR_INVALID_CHARACTER", NotWon = "ERR_CHARACTER_LOCKED", Highest = "ERR_MAX_BREAKTHROUGH", NotForSale = "ERR_SKIN_NOT_FOR_SALE", IsOwned = "ERR_SKIN_OWNED";
-    const string Ticket = "skin_ticket";
+
+    static readonly string _ticket = Rewards.NameOf(ItemIDType.SkinTicket);
 
     /// <summary>How often he has broken through.</summary>
     public static int LevelOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
@@ -18,7 +19,7 @@ static class Heroes
     [Function("gameCharactersGetAuthority")]
     static CharactersAuthorityResponse Get(Account account) => new()
     {
-        ok = true, fragments = HeroFragments.Tell(account), commonFragments = [], skinTicket = Inventory.Of(account).items.GetValueOrDefault(Ticket),
+        ok = true, fragments = HeroFragments.Tell(account), commonFragments = [], skinTicket = Inventory.Of(account).items.GetValueOrDefault(_ticket),
         characterProgress = [.. account.Content.All<HeroForSale>().Select(static hero => hero.playerType).Where(hero => IsWon(account, hero)).Order().Select(hero => new CharacterProgressEntryFb
         {
             type = (int)hero, isUnlocked = true, breakthroughLevel = LevelOf(account, hero), unlockedSkinIndices = [0, .. LooksOf(account, hero)],
@@ -57,8 +58,8 @@ static class Heroes
         if (LooksOf(account, hero.playerType).Contains(asked.skinIndex)) return Get(account);
         if (hero.skins.ElementAtOrDefault(asked.skinIndex - 1) is not { purchaseDisabled: false } look) return new() { error = NotForSale };
         Inventory own = Inventory.Of(account);
-        if (own.items.GetValueOrDefault(Ticket) < look.unlockPrice) return new() { error = TooFewTickets };
-        own.Add(Ticket, -look.unlockPrice);
+        if (own.items.GetValueOrDefault(_ticket) < look.unlockPrice) return new() { error = TooFewTickets };
+        own.Add(_ticket, -look.unlockPrice);
         account.Get<RaisedHeroes>().AddLook(hero.playerType, asked.skinIndex);
         return Get(account);
     }

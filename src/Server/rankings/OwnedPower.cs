@@ -34,6 +34,7 @@ sealed class OwnedPower
     {
         List<PlainOption> shared = [.. account.Content.All<PlainOptions>().SelectMany(static options => options.subOptions)];
         EquipmentGrowth growth = account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
+        float morePerLevel = account.Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName).morePerLevel;
         foreach (IGrouping<EquipmentType, EquipmentEntryFb> slot in own.items.GroupBy(static piece => EquipmentKind.Of(piece.itemId).Slot))
         {
             List<Given> pieces = [];
@@ -43,7 +44,7 @@ sealed class OwnedPower
                 EquipmentKind kind = EquipmentKind.Of(piece.itemId);
                 if (account.Content.All<PlainLine>().FirstOrDefault(line => line.slot == kind.Slot && line.line == kind.Line) is not { } line || growth.IndexOf(kind.Rarity, kind.Tier) is not (>= 0 and var step)) continue;
                 Given given = [];
-                float more = growth.steps[step].factor * (1 + EquipmentSlotUpgradeCostConfig.MorePerLevel * own.LevelOf(slot.Key));
+                float more = growth.steps[step].factor * (1 + morePerLevel * own.LevelOf(slot.Key));
                 foreach (EquipmentStat stat in line.baseStats) Add(given, stat.statType, stat.modifierType, EquipmentGrowth.ValueOf(stat.value * more, piece.currentRarity - (int)kind.Rarity, piece.enhancementLevel));
                 List<PlainOption> options = [.. shared.Append(line.effect).OfType<PlainOption>().Where(option => piece.currentRarity >= (int)option.unlockRarity)];
                 foreach (PlainOption option in options.Where(static option => option.applyStatModifier)) Add(given, option.statType, option.modifierType, option.value);

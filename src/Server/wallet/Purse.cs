@@ -21,14 +21,15 @@ sealed class Purse
         if (!purse.isOpen) (purse.isOpen, purse.owned) = (true, new(account.Economy.newAccount));
         if (purse.lastKeyRefillDate != account.Day)
         {
-            foreach ((string key, int count) in account.Economy.dailyKeys) purse.owned[key] = Math.Max(purse[key], count);
+            foreach ((string key, int count) in account.Economy.dailyKeys)
+                if (Campaign.HighestNormal(account) + 1 >= account.Economy.dailyKeysFromStage.GetValueOrDefault(key)) purse.owned[key] = Math.Max(purse[key], count);
             purse.lastKeyRefillDate = account.Day;
         }
         return purse;
     }
 
     /// <summary>The game also calls "goldenKey" "golden_key". Null for what is no key.</summary>
-    public static string? FindKey(string name) => Keys.FirstOrDefault(key => key.Equals(name.Replace("_", ""), StringComparison.OrdinalIgnoreCase));
+    public static string? FindKey(string name) => AccountItems.Find(name) is { Place: ItemPlace.Keys } key ? key.Name : null;
 
     /// <summary>Earns or spends, as far as the account has it and may. False leaves all as it was.</summary>
     /// <param name="reason">As the game gives it.</param>

@@ -23,7 +23,7 @@ public sealed class CheatsTests
         }
         int given = isDeveloper ? 4 * amount : 0;
         InventoryResponse bag = await account.Ask<InventoryResponse>("inventoryGetInventory");
-        Assert.Equal((300 + given, given, 3 + given, given), ((await account.Earn("StarGem", 0)).balance, (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).chocolate,
+        Assert.Equal((300 + given, given, given, given), ((await account.Earn("StarGem", 0)).balance, (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).chocolate,
             (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey, bag.entries!.Sum(static entry => entry.count))); // It always tells them.
         // The ten floors hold 50 gems for him, as for everybody.
         Assert.Equal((true, false), ((await account.Earn("StarGem", 50)).ok, (await account.Earn("StarGem", 1)).ok));

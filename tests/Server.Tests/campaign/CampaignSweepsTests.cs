@@ -57,7 +57,7 @@ public sealed class CampaignSweepsTests
         await Win(account, 2);
         // Four times what its foes' strength recommends.
         Stage first = OneAccount.Content.Get<StageBlock>("main-1-normal-1").stages[0];
-        int enough = 4 * (int)MathF.Round(200 * Math.Max(first.enemyHpMultiplier, first.enemyAtkMultiplier));
+        int enough = 4 * (int)MathF.Round(OneAccount.Content.All<CampaignRules>().First().recommendedCombatPowerCoefficient * Math.Max(first.enemyHpMultiplier, first.enemyAtkMultiplier));
         Assert.Equal((0, 1), Counts(await Ask(enough - 1)));
         Assert.Equal((1, 0), Counts(await Ask(enough)));
         CampaignAutoClearStarsResponse again = await Ask(enough);

@@ -52,6 +52,7 @@ public sealed class EventEntriesTests
     public async Task The_server_knows_what_an_entry_costs(string mode, int level, int multiplier, int expected, string error)
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await account.Ask<WalletKeyResponse>("gameWalletAddKey", new WalletKeyMutationRequest { keyType = "rootKey", amount = 1, source = "cheat", idempotencyKey = "found" });
         Assert.Equal(error, (await Begin(account, "a", multiplier, expected, level, mode)).error);
     }
 

@@ -29,6 +29,7 @@ public sealed class MailboxTests
         foreach (string attempt in (string[])["a", "b"])
             await account.Ask<RunBeginEventAttemptV2Response>("gameRunBeginPaidEventEntry", new RunBeginEventAttemptV2Request { attemptId = attempt, mode = "GoldenGhoul", level = 1, rewardMultiplier = 1, expectedEntryCostType = "goldenKey", expectedEntryCostAmount = 1 });
         await account.Ask<RunRefundEventAttemptV2Response>("gameRunRefundPaidEventEntry", new RunRefundEventAttemptV2Request { attemptId = "b" });
+        await account.Ask<WalletKeyResponse>("gameWalletAddKey", new WalletKeyMutationRequest { keyType = "rootKey", amount = 2, source = "cheat", idempotencyKey = "found" });
         await account.Ask<WalletKeyResponse>("walletSpendKey", new WalletKeyMutationRequest { keyType = "rootKey", amount = 2, source = "event_mode_entry" });
         // Another key, more than was paid, given back already, out of the purse, too many, none there.
         string[] asked = ["rootKey:1:1:a", "goldenKey:3:1:a", "goldenKey:1:1:a", "goldenKey:1:1:b", "rootKey:2:1:c", "rootKey:1:1:d", "goldenKey:1:1:e", "StarGem:1:1:f", "goldenKey:-1:1:a", "goldenKey"];
@@ -45,7 +46,8 @@ public sealed class MailboxTests
     [InlineData("rootKey", "rootKey")]
     public async Task Keys_come_back_however_the_game_calls_them(string called, string key)
     {
-        await using OneAccount account = await OneAccount.Start();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await account.Ask<WalletKeyResponse>("gameWalletAddKey", new WalletKeyMutationRequest { keyType = key, amount = 1, source = "cheat", idempotencyKey = "found" });
         await account.Ask<WalletKeyResponse>("walletSpendKey", new WalletKeyMutationRequest { keyType = key, amount = 1, source = "event_mode_entry" });
         Assert.True((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{called}:1:1:a")).ok);
         Assert.Equal(key, (await Letters(account)).Single(static letter => letter.mailId != "welcome").rewards[0].id);

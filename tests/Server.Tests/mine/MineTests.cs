@@ -37,11 +37,12 @@ public sealed class MineTests
     [Fact]
     public async Task Rocks_hold_no_more_than_lies_down_to_the_floor_that_he_digs()
     {
+        const int InRock = 5;
         await using OneAccount account = await OneAccount.Start();
-        Assert.True(await Find(account, 34 * 2));
-        Assert.False(await Find(account, 2));
+        Assert.True(await Find(account, 34 * InRock));
+        Assert.False(await Find(account, InRock));
         await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" });
-        Assert.True(await Find(account, 2));
+        Assert.True(await Find(account, InRock));
     }
 
     /// <summary>In whatever order they are told.</summary>
@@ -50,7 +51,7 @@ public sealed class MineTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal(60, await Dig());
-        Assert.True(await Find(account, 34 * 202));
+        Assert.True(await Find(account, 34 * 555));
         Assert.False(await Find(account, 1));
         // Whoever keeps them gets no new ones.
         account.Wait(24 * 60);

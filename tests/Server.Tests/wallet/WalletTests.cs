@@ -98,6 +98,18 @@ public sealed class WalletTests
     }
 
     [Fact]
+    public async Task Keys_come_no_sooner_than_the_road_to_what_they_open()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        foreach ((int cleared, int keys) in new[] { (3, 0), (4, 3) })
+        {
+            await account.Ask<MergeHighestNormalStageClearedResponse>("saveMergeHighestNormalStageCleared", new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = cleared, devCheatSetAuthority = true });
+            account.Wait(24 * 60);
+            Assert.Equal(keys, (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey);
+        }
+    }
+
+    [Fact]
     public async Task What_a_liar_invents_fills_no_disk()
     {
         string file = Path.GetTempFileName();

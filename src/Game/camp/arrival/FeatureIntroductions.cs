@@ -4,11 +4,15 @@ using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.IAP;
 
-/// <summary>What the campaign has opened is introduced once to each account of this device.</summary>
+/// <summary>What the campaign has opened is introduced once to each account of this device, little by little.</summary>
 public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewThings news)
 {
     const string SecondChapter = "main_002";
     const float LongestReadingSeconds = 120;
+    const int AllShown = 1, MostADay = 2;
+
+    /// <summary>Under which it is kept how many were shown on the last day that had some.</summary>
+    const string DayKey = "camp_content_unlock_popups_of_day";
 
     static readonly IReadOnlyList<Introduction> _all =
     [
@@ -21,38 +25,35 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         new("camp_content_unlock_challenge2_popup_shown_v1", "challenge", static () => HasReachedSecondChapter(4), static hub => hub.OpenTutorialChallengeMode2ContentsPopup()),
     ];
 
+    /// <summary>One on each homecoming. The next ones wait for the next homecomings.</summary>
     public IEnumerator Co_RunPendingCampContentUnlockPopups()
     {
-        // All rules before the first one is shown, and for the account that is here now.
+        // For the account that is here now.
         string account = AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
-        List<Introduction> due = [.. _all.Where(one => Game.Of<KeyValueStore>().GetInt(one.KeyOf(account)) != 1 && one.IsOpen())];
+        KeyValueStore settings = Game.Of<KeyValueStore>();
+        int today = (int)(Game.Current.Clock.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalDays * (MostADay + 1), shownToday = Math.Max(0, settings.GetInt(KeyOf(DayKey, account)) - today);
+        if (shownToday >= MostADay) yield break;
+        List<Introduction> due = [.. _all.Where(one => settings.GetInt(KeyOf(one.BaseKey, account)) != AllShown && one.IsOpen())];
         if (due.Count == 0 || !news.MayOpen) yield break;
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
         foreach (Introduction one in due)
-        {
-            if (!news.MayOpen) yield break;
-            bool wasShown = false;
-            foreach (Func<PopupCanvasManager, bool> open in one.Panels)
+            for (int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown, panel = seen > 0 && seen < one.Panels.Count ? seen : 0; panel < one.Panels.Count; panel++)
             {
-                if (PopupCanvasManager.InstanceOrNone is not { } hub || !open(hub)) continue;
-                wasShown = true;
+                if (PopupCanvasManager.InstanceOrNone is not { } hub || !one.Panels[panel](hub)) continue;
                 news.Open();
                 LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
                 yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
                 if (hub.IsAlive) hub.CloseTutorialContentsOpenPopup();
+                settings.SetInt(KeyOf(one.BaseKey, account), panel + 1 < one.Panels.Count ? AllShown + panel + 1 : AllShown);
+                settings.SetInt(KeyOf(DayKey, account), today + shownToday + 1);
+                settings.Flush();
+                RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
+                yield break;
             }
-            if (wasShown) Mark(one, account);
-        }
     }
 
-    static void Mark(Introduction one, string account)
-    {
-        KeyValueStore settings = Game.Of<KeyValueStore>();
-        settings.SetInt(one.KeyOf(account), 1);
-        settings.Flush();
-        RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
-    }
+    static string KeyOf(string baseKey, string account) => string.IsNullOrWhiteSpace(account) ? baseKey : $"{baseKey}_{account}";
 
     /// <param name="stageIndex">From 0 on.</param>
     static bool HasCleared(int stageIndex) => SaveLoadDataManager.Instance?.Server.highestNormalStageCleared >= stageIndex;
@@ -60,11 +61,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     static bool HasReachedSecondChapter(int clearedStageIndex) => SaveLoadDataManager.Instance?.Server.campaignProgress.tracks.Find(
         track => track is { chapterId: SecondChapter, difficulty: CampaignDifficulty.Normal }) is { unlocked: true } track && track.highestClearedStageIndex >= clearedStageIndex;
 
-    /// <param name="BaseKey">Under which it is kept that it was shown.</param>
+    /// <param name="BaseKey">Under which it is kept how far it was shown: <see cref="AllShown"/>, or as much more as panels were seen.</param>
     /// <param name="Content">For telemetry.</param>
     /// <param name="Panels">Each says whether it had something to show.</param>
-    sealed record Introduction(string BaseKey, string Content, Func<bool> IsOpen, params IReadOnlyList<Func<PopupCanvasManager, bool>> Panels)
-    {
-        public string KeyOf(string account) => string.IsNullOrWhiteSpace(account) ? BaseKey : $"{BaseKey}_{account}";
-    }
+    sealed record Introduction(string BaseKey, string Content, Func<bool> IsOpen, params IReadOnlyList<Func<PopupCanvasManager, bool>> Panels);
 }

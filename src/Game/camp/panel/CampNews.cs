@@ -14,7 +14,7 @@ public static class CampNews
         CampPinTarget.Quest => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests && (quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0)
             || AchievementManager.InstanceOrNone?.HasClaimableAchievementRewards() == true,
         CampPinTarget.Dictionary => CodexNews.HasHeroDictionaryAttention() || CodexNews.HasUnseenBlessDictionaryEntry(),
-        CampPinTarget.EquipmentInventory => Save?.HasPendingEquipmentInventoryPin() == true,
+        CampPinTarget.EquipmentInventory => EquipmentNews.HasAny(),
         CampPinTarget.StoneInventory => Save?.HasPendingStoneInventoryPin() == true,
         CampPinTarget.CollectionInventory => Save?.HasPendingCollectionInventoryPin() == true,
         CampPinTarget.Astra => AstraManager.InstanceOrNone is { } astra && CampUnlocks.IsAstraCampProgressUnlocked() && (astra.CanExecuteAttackUpgrade() || astra.CanExecuteHpUpgrade()),

@@ -23,7 +23,7 @@ public sealed class CampPinCoordinator
         // One for each service, since any of them may come later than the others.
         _sources =
         [
-            PinSource.Of(static () => Save?.NewEquipment, marks => marks.Changed += RefreshEquipment, marks => marks.Changed -= RefreshEquipment),
+            PinSource.Of(static () => EquipmentManager.InstanceOrNone, ListenToEquipment, LeaveEquipment),
             PinSource.Of(static () => Save?.NewStones, marks => marks.Changed += RefreshStones, marks => marks.Changed -= RefreshStones),
             PinSource.Of(static () => Save?.NewItems, marks => marks.Changed += RefreshThings, marks => marks.Changed -= RefreshThings),
             PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
@@ -87,6 +87,7 @@ public sealed class CampPinCoordinator
     }
 
     void RefreshEquipment() => RefreshLocal(CampPinTarget.EquipmentInventory);
+    void RefreshEquipment(int left) => RefreshEquipment();
     void RefreshStones() => RefreshLocal(CampPinTarget.StoneInventory);
     void RefreshThings() => RefreshLocal(CampPinTarget.CollectionInventory);
     void RefreshModes(int keys) => RefreshLocal(CampPinTarget.EventMode);
@@ -119,8 +120,24 @@ public sealed class CampPinCoordinator
         quests.OnServerStateRefreshed -= RefreshQuests;
     }
 
+    void ListenToEquipment(EquipmentManager equipment)
+    {
+        equipment.OnEquipmentChanged += RefreshEquipment;
+        equipment.OnInventoryChanged += RefreshEquipment;
+        equipment.OnEquipmentSlotLevelsChanged += RefreshEquipment;
+    }
+
+    void LeaveEquipment(EquipmentManager equipment)
+    {
+        equipment.OnEquipmentChanged -= RefreshEquipment;
+        equipment.OnInventoryChanged -= RefreshEquipment;
+        equipment.OnEquipmentSlotLevelsChanged -= RefreshEquipment;
+    }
+
     void ListenToPurse(UserCurrencyManager purse)
     {
+        purse.OnGrindstoneChanged += RefreshEquipment;
+        purse.OnPhantasmStoneChanged += RefreshEquipment;
         purse.OnGoldenKeyChanged += RefreshModes;
         purse.OnRootKeyChanged += RefreshModes;
         purse.OnStarSeedChanged += RefreshAstra;
@@ -128,6 +145,8 @@ public sealed class CampPinCoordinator
 
     void LeavePurse(UserCurrencyManager purse)
     {
+        purse.OnGrindstoneChanged -= RefreshEquipment;
+        purse.OnPhantasmStoneChanged -= RefreshEquipment;
         purse.OnGoldenKeyChanged -= RefreshModes;
         purse.OnRootKeyChanged -= RefreshModes;
         purse.OnStarSeedChanged -= RefreshAstra;

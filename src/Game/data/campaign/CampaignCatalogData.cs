@@ -16,7 +16,10 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
 
     public CampaignChapterDefinition? GetChapter(string? chapterId) => chapters.Find(chapter => chapter.chapterId == chapterId);
 
-    public int CalculateRecommendedCombatPower(StageSetting? setting) => setting is null ? 0 : RecommendedPower.Of(setting.enemyHpMultiplier, setting.enemyAtkMultiplier, recommendedCombatPowerCoefficient);
+    public int CalculateRecommendedCombatPower(StageSetting? setting) => setting is null ? 0 : PowerFor(setting.enemyHpMultiplier, setting.enemyAtkMultiplier);
+
+    /// <summary>Special modes ask for as much as stages with such foes.</summary>
+    public int PowerFor(float enemyHpMultiplier, float enemyAtkMultiplier) => RecommendedPower.Of(enemyHpMultiplier, enemyAtkMultiplier, recommendedCombatPowerCoefficient);
 
     public static bool MeetsRecommendedCombatPowerRatio(float playerCombatPower, int recommendedCombatPower, float requiredRatio) =>
         playerCombatPower >= 0 && recommendedCombatPower >= 1 && requiredRatio > 0 && playerCombatPower >= recommendedCombatPower * requiredRatio;

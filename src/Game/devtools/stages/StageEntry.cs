@@ -7,13 +7,14 @@ public static class StageEntry
     public static void Begin(CampaignStageRoute route) => Begin(GameModeType.Normal, route);
 
     /// <param name="route">Only a normal run has one.</param>
-    public static void Begin(GameModeType mode, CampaignStageRoute? route = null)
+    /// <param name="level">Of a special mode; 0 for the highest that is open.</param>
+    public static void Begin(GameModeType mode, CampaignStageRoute? route = null, int level = 0)
     {
-        if (GameManager.Instance is { onTransition: false }) Build(mode, route);
+        if (GameManager.Instance is { onTransition: false }) Build(mode, route, level);
     }
 
     /// <summary>Also under a cover.</summary>
-    public static void Build(GameModeType mode, CampaignStageRoute? route = null)
+    public static void Build(GameModeType mode, CampaignStageRoute? route = null, int level = 0)
     {
         if (GameManager.Instance is not { } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         if (!save.IsInitialized)
@@ -23,8 +24,9 @@ public static class StageEntry
         }
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         stages.SetSelectedGameMode(mode, saveImmediately: false);
+        if (level > 0) save.Progress.selectedEventModeLevel = level;
         if (mode == GameModeType.TrialOfBlasphemer)
-            (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, 1);
+            (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, Math.Max(1, level));
         WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.Waiting);
         BorderBlockadeService.Instance.PendingRun = mode == GameModeType.BorderBlockade ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() } : null;
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);

@@ -13,7 +13,7 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
     /// <summary>As much more each level gives of what a piece adds by itself.</summary>
-    public float slotStatBonusPerLevel = EquipmentSlotUpgradeCostConfig.MorePerLevel;
+    public float slotStatBonusPerLevel = 0.02f;
     public EquipmentSlotSetBonusConfig? slotSetBonusConfig;
 
     readonly EquipmentBag _bag;
@@ -183,6 +183,7 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     {
         base.Created();
         if (!IsAlive) return;
+        slotStatBonusPerLevel = Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName).morePerLevel; // The server counts with it, too.
         if (EventManager.Instance is { } events) events.OnPlayerSpawned += HeroCame;
         Game.Application.Resumed += Return;
         Game.Application.FocusGained += Return;

@@ -79,7 +79,7 @@ public static partial class CampaignProgressService
             await Task.WhenAll(RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains), purse.RefreshSatietyFromCloudAsync(showLoading: false));
         if (said.Granted is not { } answer) return said.OrFail();
         UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
-        RewardSettlement.ApplyConfirmed([new("StarSeed", 0, "wallet", answer.starSeedBalanceAfter), TicketsLeft(answer.accelerationTicketBalanceAfter)], freshGrant: !answer.idempotent);
+        RewardSettlement.ApplyConfirmed([RewardSettlement.Entry.Of(ItemIDType.StarSeed, answer.starSeedBalanceAfter), TicketsLeft(answer.accelerationTicketBalanceAfter)], freshGrant: !answer.idempotent);
         return answer;
     }
 
@@ -149,14 +149,14 @@ public static partial class CampaignProgressService
     {
         if (response is null) return;
         ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false, question);
-        RewardSettlement.ApplyConfirmed([new("StarGem", response.rewardAmount, "wallet", response.newStarGemBalance)], freshGrant: !isBalanceOld);
+        RewardSettlement.ApplyConfirmed([RewardSettlement.Entry.Of(ItemIDType.StarGem, response.newStarGemBalance, response.rewardAmount)], freshGrant: !isBalanceOld);
     }
 
     /// <summary>A run that is open there is open nowhere else: nobody goes on with it, and nothing of it waits to be told.</summary>
     static bool CanClearOrphanedServerRunFromCamp() => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } && Save is { Continues.Waiting: null } save && !Continues.MayGoOn(save.ActiveRun)
         && !save.Identity.MayBePaid && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count == 0;
 
-    static RewardSettlement.Entry TicketsLeft(int count) => new("acceleration_ticket", 0, "inventory", count);
+    static RewardSettlement.Entry TicketsLeft(int count) => RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, count);
 
     static int Normalize(int multiplier) => multiplier < 2 ? 1 : Math.Min(HighestMultiplier, multiplier);
 

@@ -6,7 +6,7 @@ static class DailySupply
 {
     /// <param name="gems">Below zero when it isn't told.</param>
     /// <param name="tickets">As above.</param>
-    public static List<Entry> From(long gems, int tickets) => [new("StarGem", 0, "wallet", (int)Math.Clamp(gems, -1, int.MaxValue)), new("acceleration_ticket", 0, "inventory", tickets)];
+    public static List<Entry> From(long gems, int tickets) => [Entry.Of(ItemIDType.StarGem, gems), Entry.Of(ItemIDType.AccelerationTicket, tickets)];
 
     /// <summary>Something was given, and nobody has told what there is now.</summary>
     public static void Recover() => RecoverAuthority(Domain.Wallet | Domain.Inventory);

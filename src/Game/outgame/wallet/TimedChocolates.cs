@@ -116,7 +116,7 @@ public sealed class TimedChocolates
 
     void Take(ChocolateUseResponse answer, RewardSettlement.ReadTicket asked)
     {
-        List<RewardSettlement.Entry> left = [new("chocolate", 0, "persistent", Math.Max(0, answer.normalChocolateCount))];
+        List<RewardSettlement.Entry> left = [RewardSettlement.Entry.Of(ItemIDType.Chocolate, Math.Max(0, answer.normalChocolateCount))];
         RewardSettlement.ApplyConfirmed(left, freshGrant: !RewardSettlement.IsOvertaken(left, asked));
         UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.satietyState, acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
         Take(answer.timedChocolateBatches, answer.serverNowMs);

@@ -4,7 +4,8 @@ using Xunit;
 
 public sealed class FeatureIntroductionsTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("1.Game");
+    readonly WallClock _clock = new(new(2026, 5, 4, 10, 0, 0, TimeSpan.Zero));
+    readonly GameDriver _driver;
 
     GameManager Play => _driver.Find<GameManager>();
     NewContentPopup News => _driver.Find<PopupCanvasManager>().newContent;
@@ -13,6 +14,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
 
     public FeatureIntroductionsTests()
     {
+        _driver = GameDriver.Start("1.Game", wallClock: _clock);
         _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && IsOver, 10);
         // Somebody new is shown one thing at a time.
         Server.deathCount = 10;
@@ -26,16 +28,27 @@ public sealed class FeatureIntroductionsTests : IDisposable
     [InlineData(4, -2, "pass membership specialDungeon secretMine stone")]
     [InlineData(9, -1, "pass membership specialDungeon secretMine stone challengeMode chapter2")]
     [InlineData(9, 4, "pass membership specialDungeon secretMine stone challengeMode chapter2 challengeMode2")]
-    public void What_the_campaign_has_opened_is_shown_once(int cleared, int clearedOfChapter2, string expected)
+    public void What_the_campaign_has_opened_is_shown_once_and_little_by_little(int cleared, int clearedOfChapter2, string expected)
     {
         BuildAll();
         Server.highestNormalStageCleared = cleared;
         if (clearedOfChapter2 > -2) Server.campaignProgress.tracks.Add(new() { chapterId = "main_002", unlocked = true, highestClearedStageIndex = clearedOfChapter2 });
-        Assert.Equal(expected, Arrive());
-        Assert.Equal("", Arrive());
+        AllOnTheirDays(expected);
         // Another account of this device hasn't seen them.
         AuthRuntimeContext.Instance.SetSession(new() { LegacyPlayerId = "sister" });
-        Assert.Equal(expected, Arrive());
+        AllOnTheirDays(expected);
+    }
+
+    /// <summary>One on each homecoming, two on each day.</summary>
+    void AllOnTheirDays(string expected)
+    {
+        string[] all = expected.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        for (int day = 0; day <= all.Length; day += 2)
+        {
+            for (int homecoming = day; homecoming < day + 2; homecoming++) Assert.Equal(all.ElementAtOrDefault(homecoming) ?? "", Arrive());
+            Assert.Equal("", Arrive());
+            _clock.Now += TimeSpan.FromDays(1);
+        }
     }
 
     [Fact]

@@ -74,10 +74,10 @@ public sealed class CampDoorsTests : IDisposable
                     break;
             }
             Assert.Equal(Expected(cleared, Drawer.IsOpen).Where(door => !Save.Server.deathTutorialStarted || door == "dailyAttendanceBtn"), Seen());
-            Assert.Equal((Save.NewEquipment.HasAny, Save.NewStones.HasAny, Save.NewItems.HasAny), (HasDot(Panel.equipInventoryBtn), HasDot(Panel.stoneBtn), HasDot(Panel.inventoryBtn)));
+            Assert.Equal((EquipmentNews.HasAny(), Save.NewStones.HasAny, Save.NewItems.HasAny), (HasDot(Panel.equipInventoryBtn), HasDot(Panel.stoneBtn), HasDot(Panel.inventoryBtn)));
             if (i % 100 == 0) _driver.Step();
         }
-        object[] services = [Save.NewEquipment, Save.NewStones, Save.NewItems, DailyQuestManager.Instance!, AstraManager.Instance!, Game.Own<HeroClaims>(), Game.Own<CampGuestList>()]; // As above.
+        object[] services = [EquipmentManager.Instance!, Save.NewStones, Save.NewItems, DailyQuestManager.Instance!, AstraManager.Instance!, Game.Own<HeroClaims>(), Game.Own<CampGuestList>()]; // As above.
         Assert.True(services.Sum(Listeners) >= services.Length);
         int others = Listeners(UserCurrencyManager.Instance!); // As above.
         Panel.Object.IsOn = false;

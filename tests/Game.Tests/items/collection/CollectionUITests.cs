@@ -20,8 +20,8 @@ public sealed class CollectionUITests : IDisposable
         Driver.Ask(async _ => { await Driver.Find<UserCurrencyManager>().InitializeCurrency(); return true; });
         Save.MarkPendingCollectionInventoryPin();
         CollectionUI screen = Open();
-        Assert.Equal("CrystalStone:10 CrystalFragment:3 StarGem:300 GoldenKey:3 DimensionKey:3 RootKey:3 FragmentRumey:4 PreservedFood:123.5K UnknownEquipmentNormal:2 MoonEnergy:5", Shown(screen));
-        Assert.Equal(("Bag (10/100)", 100, "Crystal", false), (screen.titleText.Value, screen.slotContainer.Count, screen.thing.selectedItemName.Value, Save.HasPendingCollectionInventoryPin()));
+        Assert.Equal("CrystalStone:10 CrystalFragment:3 StarGem:300 GoldenKey:3 DimensionKey:3 FragmentRumey:4 PreservedFood:123.5K UnknownEquipmentNormal:2 MoonEnergy:5", Shown(screen));
+        Assert.Equal(("Bag (9/100)", 100, "Crystal", false), (screen.titleText.Value, screen.slotContainer.Count, screen.thing.selectedItemName.Value, Save.HasPendingCollectionInventoryPin()));
         // Nothing can be done with it but to throw it away.
         Assert.False(screen.useButton.IsActive);
     }

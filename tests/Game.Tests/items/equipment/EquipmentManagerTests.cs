@@ -177,7 +177,7 @@ public sealed class EquipmentManagerTests
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         Assert.Equal((1, 10), (game.Equipment.GetEquipmentSlotLevel(EquipmentType.Ring), game.Driver.Find<SaveLoadDataManager>().Server.grindstone));
-        Assert.Equal(before + 0.03f * 0.02f, hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage), 4);
+        Assert.Equal(before + 0.03f * game.Equipment.SlotStatBonusPerLevel, hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage), 4);
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         game.Settle();
     }

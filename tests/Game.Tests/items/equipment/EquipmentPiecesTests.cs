@@ -18,7 +18,7 @@ public sealed class EquipmentPiecesTests
             if (item.nextTierItem is { } next) Assert.All(item.baseStats.Zip(next.baseStats), static stats => Assert.True(stats.First.value < stats.Second.value));
         });
         EquipmentItem common = Find(10001), unique = Find(13204);
-        Assert.Equal([20.8f, 13], Find(14031).baseStats.Select(static stat => MathF.Round(stat.value, 3)));
+        Assert.Equal([27.04f, 13], Find(14031).baseStats.Select(static stat => MathF.Round(stat.value, 3)));
         Assert.Same(Find(11001), items.GetEquipmentByEvolution(common, ItemRarity.Uncommon));
         Assert.Same(Find(14204), items.GetEquipmentByEvolution(unique, ItemRarity.Legend));
         Assert.Null(items.GetEquipmentByEvolution(common, ItemRarity.Mythic));

@@ -114,6 +114,21 @@ public sealed class MergeUITests : IDisposable
     }
 
     [Fact]
+    public void A_worn_piece_shows_how_much_stronger_it_has_made_him()
+    {
+        _game.Give(Ruby, Ruby, Ruby).Wear(Ruby);
+        Driver.Put<Player>("warrior", 3, 3);
+        MergeUI screen = Open(_game.Equipment.EquippedItems[EquipmentType.Ring]);
+        Driver.Click(screen.autoFillButton);
+        Driver.Click(screen.topMergeButton);
+        Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);
+        SceneObject growth = Driver.Find<PopupCanvasManager>().powerUpIndicator.Object;
+        Assert.False(growth.IsActive);
+        Driver.Click(screen.resultPanel.resultCloseButton);
+        Assert.True(growth.IsActive);
+    }
+
+    [Fact]
     public void Whoever_closes_the_screen_finds_what_was_made()
     {
         _game.Give(Ruby, Ruby, Ruby);

@@ -24,7 +24,7 @@ public sealed class SlotEnforceUITests : IDisposable
         Assert.Equal("Earring slot +0 +1", Shown(screen));
         Assert.Equal("-", screen.statLines[0].label.Value);
         Driver.Click(screen.tabs[(int)EquipmentType.Ring]);
-        Assert.Equal(("Ring slot +0 +1", "Attack", "+0% +2%"), (Shown(screen), screen.statLines[0].label.Value, $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}"));
+        Assert.Equal(("Ring slot +0 +1", "Attack", "+0% +3%"), (Shown(screen), screen.statLines[0].label.Value, $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}"));
         Assert.Contains(" 10", screen.enforceCostText.Value, StringComparison.Ordinal);
         Driver.Server.DelaySeconds = 1;
         Driver.Click(screen.enforceButton);

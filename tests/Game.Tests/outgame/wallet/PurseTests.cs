@@ -124,7 +124,7 @@ public sealed class PurseTests : IDisposable
         Assert.True(run is { runStartedAtTicks: > 0, runId.Length: > 0 });
         Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
-        Assert.Equal((1, 3, 40 - RunEntry.Price, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
+        Assert.Equal((1, 0, 40 - RunEntry.Price, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
     }
 
     [Fact]

@@ -168,7 +168,7 @@ public sealed class HiddenMineTests : IDisposable
         _game.BeDeveloper();
         HiddenMineDungeonEnterPopupUI way = Popups.Open<HiddenMineDungeonEnterPopupUI>();
         _game.Driver.Run(1);
-        Assert.Equal(("B1F", 0f, "2"), (way.floorText.Value, way.levelFilling.filled, way.shardText.Value));
+        Assert.Equal(("B1F", 0f, "5"), (way.floorText.Value, way.levelFilling.filled, way.shardText.Value));
         _game.Driver.Click(way.infoButton);
         _game.Driver.Run(0.5f);
         Assert.Equal(("80% 19% 1% 0% 0% 0%", false), (string.Join(' ', way.odds.chances.Select(static chance => chance.Value)), way.odds.stage.less.IsActive));

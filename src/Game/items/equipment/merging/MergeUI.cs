@@ -38,6 +38,7 @@ public sealed class MergeUI : PopupUI
     List<EquipmentInstance> _sortedInventory = [];
     EquipmentInstance? _selectedItem;
     string? _initialBase;
+    int? _powerBefore;
     bool _isMerging, _resetScroll;
 
     public MergeUI() => _inventoryGrid = new(_slots);
@@ -246,6 +247,7 @@ public sealed class MergeUI : PopupUI
 
     async Task Merge(EquipmentInstance main, EquipmentInstance result)
     {
+        _powerBefore = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) ? power : null;
         if (Equipment is not { } equipment) return;
         _isMerging = true;
         ShowPanels();
@@ -298,6 +300,9 @@ public sealed class MergeUI : PopupUI
         anvil.Rest();
         _row.Clear();
         RefreshAll();
+        // It may have been a piece that he wears.
+        if (_powerBefore is { } before) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
+        _powerBefore = null;
     }
 
     /// <summary>Nobody knows what the server has made of it.</summary>

@@ -140,6 +140,12 @@ public static class RewardSettlement
     {
         public bool HasFinalCount => FinalCount >= 0;
 
+        /// <summary>How many there are of it now, told without a reward of its own.</summary>
+        /// <param name="now">Below zero when it isn't told.</param>
+        /// <param name="given">Of those.</param>
+        public static Entry Of(ItemIDType item, long now, int given = 0) =>
+            AccountItems.Of(item) is { } known ? new(known.Name, given, known.Channel, (int)Math.Clamp(now, -1, int.MaxValue)) : throw new ArgumentException($"No account has {item}.");
+
         /// <summary>However the server writes it.</summary>
         public string Place => Channel.Trim().ToLowerInvariant();
 

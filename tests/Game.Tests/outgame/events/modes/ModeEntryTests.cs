@@ -10,6 +10,7 @@ public sealed class ModeEntryTests : IDisposable
     public ModeEntryTests()
     {
         _game.BeDeveloper();
+        _game.Driver.Ask(static _ => UserCurrencyManager.Instance!.AddKeyWithServerAsync("root_key", 3, "cheat", showLoading: false)); // Part of every game.
         Open();
     }
 

@@ -14,7 +14,7 @@ static class CodexCalls
         HeroDictionaryClaimResponse answer = await BackendClients.HeroDictionary.ClaimRewardAsync(new() { achievementId = said.achievementId, idempotencyKey = item.idempotencyKey }, ct);
         if (!answer.ok || answer.starGemBalance < 0 || answer.achievementId != said.achievementId || !answer.claimedAchievementIds.Contains(said.achievementId)) return ExecuteResult.DeadLetter;
         SaveLoadDataManager.Instance?.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
-        RewardSettlement.ApplyConfirmed([new("StarGem", answer.rewardAmount, "wallet", (int)Math.Min(answer.starGemBalance, int.MaxValue))], freshGrant: !answer.idempotent);
+        RewardSettlement.ApplyConfirmed([RewardSettlement.Entry.Of(ItemIDType.StarGem, answer.starGemBalance, answer.rewardAmount)], freshGrant: !answer.idempotent);
         TellEntryClaimed(item.uid, item.idempotencyKey, answer);
         return ExecuteResult.Success;
     }

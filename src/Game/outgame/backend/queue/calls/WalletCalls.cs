@@ -27,7 +27,7 @@ static class WalletCalls
     {
         // Older releases have stored other names.
         string keyType = OutboundCheck.NormalizeKeyType(said.keyType);
-        if (keyType is not ("goldenKey" or "dimensionKey" or "rootKey"))
+        if (RewardNames.KeyOf(keyType) is null)
         {
             Log.Error($"[DurableOutboundQueue] invalid key payload type={item.type} keyType={said.keyType}");
             return ExecuteResult.DeadLetter;

@@ -70,6 +70,9 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => _challengeChapterDefinition is { } chapter
         ? Math.Clamp(ChallengeChapterProgressService.GetSelectedLevel(chapter.chapterId, chapter.MaxChallengeLevel), 1, chapter.MaxChallengeLevel) : base.GetMaxSelectableDungeonLevelForMode(mode);
 
+    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) => _challengeChapterDefinition is { } chapter
+        ? PowerFor(chapter.levelTable, dungeonLevel) : base.GetRecommendedPower(mode, dungeonLevel);
+
     protected override void RefreshSpecialDungeonEntryButtons()
     {
         if (CurrentEntry is not { } entry) return;

@@ -23,6 +23,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     public required Text confirmText, blockedText;
     public required SteppedValue level;
 
+    /// <summary>What is enough for that level.</summary>
+    public Text? powerText;
+
     /// <summary>In it lie as many <see cref="EntryRewardSlot"/> as a mode may pay.</summary>
     public required Box rewards;
 
@@ -159,12 +162,21 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected int GetSelectedDungeonLevel(GameModeType targetMode) => SupportsDungeonLevelSelection(targetMode) ? Math.Clamp(_selectedDungeonLevel, 1, _maxSelectableDungeonLevel) : GetUnlockedModeLevel(targetMode);
 
+    /// <summary>0 for a mode that never gets harder.</summary>
+    protected virtual int GetRecommendedPower(GameModeType mode, int dungeonLevel) => PowerFor(StageManager.InstanceOrNone?.eventModeLevelTables.Find(table => table.mode == mode), dungeonLevel);
+
+    protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
+        levels?.GetRow(dungeonLevel) is { } row ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier) ?? 0 : 0;
+
     void ShowLevel(GameModeType mode)
     {
         bool canChoose = SupportsDungeonLevelSelection(mode);
         level.Object.IsOn = canChoose || SupportsLevelData(mode);
         level.value.Show("modes.level", GetSelectedDungeonLevel(mode));
         level.Offer(canChoose && _selectedDungeonLevel > 1, canChoose && _selectedDungeonLevel < _maxSelectableDungeonLevel, IsProcessingConfirm);
+        int power = GetRecommendedPower(mode, GetSelectedDungeonLevel(mode));
+        powerText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(power));
+        if (powerText is not null) powerText.Object.IsOn = power > 0;
         RefreshRewardSlots();
     }
 

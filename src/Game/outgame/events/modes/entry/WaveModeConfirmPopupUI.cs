@@ -48,6 +48,9 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override string Title() => SelectedChapter is not { } chapter ? base.Title() : $"{ChallengeChapterTitleUi.Chapter(chapter.ChapterNumber)} {Named(chapter.DisplayNameKey, chapter.DisplayName)}";
 
+    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) => SelectedChapter?.GetStage(dungeonLevel)?.Config is { } waves
+        ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier) ?? 0 : 0;
+
     protected override void RefreshSpecialDungeonEntryButtons()
     {
         if (CurrentEntry is not { } entry) return;

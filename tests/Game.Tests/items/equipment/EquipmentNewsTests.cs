@@ -1,0 +1,43 @@
+using OutGame.Backend;
+using Xunit;
+using static EquipmentGame;
+
+public sealed class EquipmentNewsTests : IDisposable
+{
+    const int RareRuby = Ruby + 2000;
+
+    readonly EquipmentGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Only_what_makes_him_stronger_now_is_news()
+    {
+        Assert.False(EquipmentNews.HasAny());
+        _game.Give(Ruby);
+        Assert.True(EquipmentNews.HasAny());
+        _game.Wear(Ruby);
+        Assert.False(EquipmentNews.HasAny());
+        // Another one of the same kind is no better, and three of them become a better one.
+        _game.Give(Ruby);
+        Assert.False(EquipmentNews.HasAny());
+        _game.Give(Ruby);
+        Assert.True(EquipmentNews.HasAny());
+    }
+
+    [Fact]
+    public void What_he_cannot_pay_is_none()
+    {
+        _game.Give(RareRuby, RareRuby, RareRuby).Wear(RareRuby);
+        Assert.False(EquipmentNews.HasAny());
+        Pay("PhantasmStone", 2);
+        Assert.True(EquipmentNews.HasAny());
+        Pay("PhantasmStone", -2);
+        Pay("Grindstone", 9);
+        Assert.False(EquipmentNews.HasAny());
+        Pay("Grindstone", 1);
+        Assert.True(EquipmentNews.HasAny());
+    }
+
+    void Pay(string currency, int delta) => Assert.True(_game.Driver.Ask(_ => _game.Driver.Find<UserCurrencyManager>().Currencies.Change(currency, delta, "cheat", showLoading: false, null)));
+}
