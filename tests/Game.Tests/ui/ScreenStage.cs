@@ -207,13 +207,14 @@ sealed class ScreenStage : IDisposable
         Close();
     }
 
-    /// <summary>Those with sides: a glow has none.</summary>
+    /// <summary>Large ones with sides: a glow has none.</summary>
     List<Image> FindImages()
     {
+        const float LeastWidth = 400;
         _driver.Game.Screens.Layout();
         var images = new List<Image>();
         Screen.GetAllInChildren(images);
-        return [.. images.Where(static image => image.IsActive && image.tint.A > 0.1f && image.picture?.Name is not ("ui/light" or "ui/rays") && image.Object.Get<Box>() is { Size: { X: > 0, Y: > 0 } })];
+        return [.. images.Where(static image => image.IsActive && image.tint.A > 0.1f && image.picture?.Name is not ("ui/light" or "ui/rays") && image.Object.Get<Box>()?.AreaOnCanvas.Size is { X: > LeastWidth, Y: > 0 })];
     }
 
     Dictionary<SceneObject, Area> FindPlaces(in CanvasFit before, in CanvasFit after)
