@@ -14,6 +14,7 @@ public static class RoomFights
         var files = new ForgetfulFiles();
         var chance = new Random(seed);
         string first, left;
+        bool wasCleared;
         using (GameDriver driver = GameDriver.Start(seed: seed, files: files))
         {
             RoomController room = Enter(driver, seed, isNew: true, milliseconds);
@@ -22,14 +23,15 @@ public static class RoomFights
             for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit; driver.Game.Clock.RealTime < end && !room.IsCleared; bot.Step()) driver.Step();
             // A blow that is under way would still break a pot while the save is being written.
             driver.Game.Clock.Pause(driver);
-            left = Breakables(room);
+            (left, wasCleared) = (Breakables(room), room.IsCleared);
             driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
             driver.FinishSaving();
         }
         using (GameDriver driver = GameDriver.Start(seed: seed + 1, files: files))
         {
             RoomController room = Enter(driver, seed, isNew: false, milliseconds);
-            if (Describe(room) != first) return $"{room} was\n{first}\nand is\n{Describe(room)}";
+            if (room.IsCleared != wasCleared) return $"{room} was {(wasCleared ? "" : "not ")}cleared, and now it is the other way round";
+            if (!wasCleared && Describe(room) != first) return $"{room} was\n{first}\nand is\n{Describe(room)}";
             if (Breakables(room) != left) return $"{room} was left with\n{left}\nand has\n{Breakables(room)}";
             var bot = new Bot(driver, chance);
             for (; !room.IsCleared; bot.Step())
@@ -88,19 +90,19 @@ public static class RoomFights
     {
         var text = new StringBuilder();
         foreach (Grid cell in Cells(room))
-            if (cell.GridTile is not null || cell.GridEntity is GridFeature)
+            if (cell.GridTile is not null || cell.GridEntity is GridFeature and not Wall)
             {
                 text.Append(cell);
                 if (cell.GridTile is { } tile) text.Append(' ').Append(tile.Object.Name);
-                if (cell.GridEntity is GridFeature and not (Pot or Skull)) text.Append(' ').Append(cell.GridEntity.Object.Get<PoolKeyHolder>()?.PrefabKey?.Name ?? cell.GridEntity.Object.Name);
-                foreach (GridCover cover in cell.GridCovers) text.Append(' ').Append(cover.GetType().Name);
+                if (cell.GridEntity is GridFeature and not (Pot or Skull or Wall)) text.Append(' ').Append(cell.GridEntity.Object.Get<PoolKeyHolder>()?.PrefabKey?.Name ?? cell.GridEntity.Object.Name);
+                foreach (GridCover cover in cell.GridCovers.Where(cover => cover is not ItemEntity)) text.Append(' ').Append(cover.GetType().Name);
                 text.AppendLine();
             }
         foreach (Enemy enemy in room.SpawnedEnemies) text.AppendLine($"{enemy.enemyType} at {enemy.SpawnGrid} {enemy.EliteVariant}");
         return text.ToString();
     }
 
-    static string Breakables(RoomController room) => string.Join(" ", Cells(room).Where(cell => cell.GridEntity is Pot or Skull).Select(cell => $"{cell.GridEntity!.GetType().Name}{cell}")); // Asked just before.
+    static string Breakables(RoomController room) => string.Join(" ", Cells(room).Where(cell => cell.GridEntity is Pot or Skull or Wall).Select(cell => $"{cell.GridEntity!.GetType().Name}{cell}")); // Asked just before.
 
     static IEnumerable<Grid> Cells(RoomController room)
     {

@@ -21,6 +21,9 @@ public sealed class Bless : Item
     /// <summary>How often altars draw it, beside the others. Blessings of the third tier are rarer, and with 0 they never do.</summary>
     public float altarWeight = 100;
 
+    /// <summary>Does next to nothing for a hero without critical hits.</summary>
+    public bool needsCriticals;
+
     public BlessUnlockSource unlockSource;
 
     // Only for those that are won from a boss.

@@ -1,6 +1,9 @@
 /// <summary>Which blessings may still be offered in this run. What the run's own list can't tell is forgotten when the game is closed.</summary>
 public sealed class BlessingOffers
 {
+    /// <summary>Fewer critical hits than that are hardly noticed.</summary>
+    const float SeldomPercent = 10;
+
     /// <summary>Blessings that come once a run.</summary>
     readonly HashSet<int> _acquiredOnce = [];
 
@@ -52,6 +55,7 @@ public sealed class BlessingOffers
     public bool MayBeDrawn(Bless blessing, bool allowDiscardedFallback, bool isOpenToAll = false) =>
         !KarmaManager.IsResonanceStoneBlessId(blessing.itemID) && blessing.itemID != KarmaManager.PurificationPotionBlessId
         && (isOpenToAll && !blessing.IsBossBlessing || KarmaManager.IsBlessingUnlockedForSpawnStatic(blessing))
+        && (allowDiscardedFallback || !IsUselessToNewcomer(blessing))
         && !IsBlessingBlockedForRandomOffer(blessing.itemID, allowDiscardedFallback);
 
     public void Clear()
@@ -68,6 +72,9 @@ public sealed class BlessingOffers
         foreach (BlessSaveData record in SaveLoadDataManager.Instance?.Runtime.blessings ?? [])
             if (BlessSaveDataUtility.ToInstance(record) is { } blessing) MarkAcquired(blessing);
     }
+
+    /// <summary>Who plays one of his first runs would only wonder.</summary>
+    static bool IsUselessToNewcomer(Bless blessing) => blessing.needsCriticals && FirstRuns.AreNow && GameManager.InstanceOrNone?.ActivePlayer is { CriticalRate: < SeldomPercent };
 
     static bool IsBlessingOnCurrentBingoBoard(int blessItemId)
     {

@@ -72,6 +72,7 @@ public partial class GameManager
         if (ActivePlayer is not { } hero) return;
         SyncRuntimeVitalsFromHealth(hero);
         save.SyncBlessingsFromPlayer(hero);
+        CurrentRoom?.Records.KeepItems();
     }
 
     public static void SyncRuntimeVitalsFromHealth(Player player)

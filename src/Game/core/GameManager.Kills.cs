@@ -19,5 +19,5 @@ public partial class GameManager
     }
 
     /// <summary>Once a room, since writing for every enemy would make the fight stutter.</summary>
-    static void KeepKills() => Game.Find<KeyValueStore>()?.Flush();
+    internal static void KeepKills() => Game.Find<KeyValueStore>()?.Flush();
 }

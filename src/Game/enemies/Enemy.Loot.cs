@@ -47,7 +47,7 @@ public partial class Enemy
         }
 
         bool Drop(Item item, int piece, int count, string pieceKey) =>
-            ItemEntity.Drop(item, room, place + Spread(kinds.IndexOf(item.itemID), kinds.Count, piece, count), pieceKey) is not null;
+            ItemEntity.Drop(item, room, place + Spread(kinds.IndexOf(item.itemID), kinds.Count, piece, count), pieceKey) is { } dropped && (dropped.IsFromFoe = true);
     }
 
     static bool IsAskedFor(IEventLoot? events, Item? item) => events is not null && item is not null && events.IsEventCurrency(item) && events.AllowLootEntry(item, isMonsterDrop: true);

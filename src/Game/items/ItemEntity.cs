@@ -25,7 +25,6 @@ public sealed class ItemEntity : GridCover
     public Particles? trail;
 
     Vector2 _rest;
-    string _lootObjectKey = "";
     double _collectableSince;
     bool _isCollectable, _isMarkedConsumed;
     Routine? _flight;
@@ -36,6 +35,15 @@ public sealed class ItemEntity : GridCover
 
     /// <summary>The room that it dropped in.</summary>
     public RoomController? ParentRoom { get; private set; }
+
+    /// <summary>Names what it came from; empty for what a blessing has made.</summary>
+    public string LootObjectKey { get; private set; } = "";
+
+    /// <summary>It falls again with a foe that comes back.</summary>
+    public bool IsFromFoe { get; set; }
+
+    /// <summary>Whatever it came from lays it there again when the room is built anew.</summary>
+    public bool ReturnsByItself => _isMarkedConsumed || LootObjectKey.Length == 0;
 
     /// <summary>Its number in the run, which no other item gets.</summary>
     public long PickupSpawnSeq { get; private set; }
@@ -77,7 +85,7 @@ public sealed class ItemEntity : GridCover
         EndFlight();
         GridClear();
         PickupSpawnSeq = SaveLoadDataManager.Instance?.AllocatePickupSpawnSeqForActiveRun() ?? 0;
-        (thisItemData, ParentRoom, _lootObjectKey, _isMarkedConsumed) = (item, spawnerRoom, lootObjectKey, false);
+        (thisItemData, ParentRoom, LootObjectKey, IsFromFoe, _isMarkedConsumed) = (item, spawnerRoom, lootObjectKey, false, false);
         Game.Find<IEventLoot>()?.TrackMonsterDrop(item, Object);
         sprite.picture = item.itemIcon;
         KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);
@@ -95,7 +103,7 @@ public sealed class ItemEntity : GridCover
         // Whoever pulled it is told, and may take it too.
         EndFlight();
         if (thisItemData is not { } item) return;
-        (long number, string key) = (PickupSpawnSeq, _lootObjectKey);
+        (long number, string key) = (PickupSpawnSeq, LootObjectKey);
         if (_isMarkedConsumed && key.Length > 0) ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
         // Gone before it pays: whatever paying brings about must find nothing to take here any more.

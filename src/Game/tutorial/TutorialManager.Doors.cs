@@ -78,7 +78,12 @@ public partial class TutorialManager
     public void OnBlockerClicked() => Words.Tap();
     public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type) => Words.ShowGuideSimple(type);
     public void HideStandaloneGuide() => Words.HideStandaloneGuide();
-    public void ShowMilestone(TutorialMilestoneType type) => PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
+    public void ShowMilestone(TutorialMilestoneType type)
+    {
+        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
+        if (type == TutorialMilestoneType.GoToAlter) Hero?.Get<DirectionGuideController>()?.LeadToAltar();
+    }
+
     public void HideMilestone() => PopupCanvasManager.InstanceOrNone?.HideTutorialMilestone();
 
     public void RefreshAutoMilestone()

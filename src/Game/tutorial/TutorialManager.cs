@@ -54,7 +54,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep) return true;
         bool isAllowed = IsNonTutorialStageStep(type) || IsKarmaStepAllowedOutsideTutorialStage(type);
         if (!isAllowed && !IsTutorialActive || !forceStart && WasTaught(type) || !isAllowed && !IsTutorialStage) return false;
-        if (type == TutorialStepType.None || type == TutorialStepType.AfterDodge && !IsEnemyEncounterFinished) return false;
+        if (type == TutorialStepType.None || !IsDue(type)) return false;
         if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step) return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();
@@ -97,7 +97,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         TutorialStepType ended = CurrentStep;
         if (_steps.GetValueOrDefault(ended) is { nextMilestoneType: not TutorialMilestoneType.None } step)
         {
-            ShowMilestone(step.nextMilestoneType);
+            ShowMilestone(GoalAfter(step));
             Save?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
         Words.HideSpeechBubble();
@@ -149,6 +149,20 @@ public partial class TutorialManager : Singleton<TutorialManager>
         (CurrentStep, Words.Index, Words.Target, IsEnemyEncounterFinished) = (TutorialStepType.None, 0, null, false);
         RefreshTutorialSteps();
     }
+
+    /// <summary>He may walk past a lesson before that of which it speaks has happened.</summary>
+    bool IsDue(TutorialStepType type) => type switch
+    {
+        TutorialStepType.AfterDodge => IsEnemyEncounterFinished,
+        TutorialStepType.Pickaxe => BlessingLessons.IsWallLeft,
+        TutorialStepType.Bless2 => IsStepCompleted(TutorialStepType.Bless),
+        TutorialStepType.Floor2Arrival => IsStepCompleted(TutorialStepType.AfterBless2),
+        _ => true,
+    };
+
+    /// <summary>Whoever has broken the wall first goes back to the altar that he has left out.</summary>
+    static TutorialMilestoneType GoalAfter(TutorialStepData step) =>
+        step.nextMilestoneType == TutorialMilestoneType.UsePickaxe && !BlessingLessons.IsWallLeft ? TutorialMilestoneType.GoToAlter : step.nextMilestoneType;
 
     /// <summary>Raised once for each end, also by steps that end without saying so.</summary>
     void Complete(TutorialStepType step)

@@ -5,6 +5,40 @@ using Xunit;
 /// <summary>From the second floor to his fifth run, by somebody who does only what he is shown.</summary>
 public sealed class GuidedWayTests
 {
+    /// <summary>The second floor has an altar before its wall and one behind it.</summary>
+    [Fact]
+    public void Whoever_takes_the_second_altar_first_is_led_back_and_learns_as_much()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game", teaches: true);
+        driver.SignIn();
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        GameManager play = driver.Find<GameManager>();
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.WakeUp, 10);
+        play.MoveToNextFloor();
+        driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
+        var newcomer = new Newcomer(driver);
+        newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.WakeUp2), 20);
+        var altars = new List<Alter>();
+        play.CurrentRoom!.Object.GetAllInChildren(altars); // He is in it.
+        altars.Sort((one, other) => one.ThisGrid!.y - other.ThisGrid!.y); // They stand.
+        play.CurrentRoom.Object.GetInChildren<Wall>()!.BreakObstacle(); // It has one.
+        Grid above = GridRepository.Instance!.GetGridAt(altars[1].ThisGrid!.x, altars[1].ThisGrid!.y + 2)!; // As above.
+        play.RelocatePlayer(play.ActivePlayer!, new((int)PlayerType.Warrior, above.vector3Pos, "")); // As above.
+        Assert.False(lessons.StartTutorialSequence(TutorialStepType.Floor2Arrival, play.ActivePlayer!.Object)); // As above.
+        driver.Run(1);
+        altars[1].Interact(play.ActivePlayer);
+        newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.Bless), 30);
+        Assert.Equal("제단으로 가기", driver.Find<TutorialMilestoneUI>(alsoInactive: true).messageText.Value);
+        newcomer.Until(() => lessons.BlessingInteractionCount == 1 && play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target is not null && !BlessBoardIsOpen(), 30); // Every hero has one.
+        Assert.Same(altars[0].Object, play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target); // As above.
+        newcomer.Until(() => play.CurrentRoom?.roomData?.floor == 2, 90);
+        Assert.DoesNotContain(newcomer.Seen, seen => seen.Step == TutorialStepType.Pickaxe && seen.At > newcomer.Seen.Find(one => one.Step == TutorialStepType.Bless).At);
+
+        static bool BlessBoardIsOpen() => UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup;
+    }
+
     [Fact]
     public void Whoever_does_what_he_is_shown_learns_it_all()
     {

@@ -35,13 +35,14 @@ public partial class Player
         MarkRun(isDefeated: false, isReviveUsed: true);
         health.ReleaseImmortal();
         health.SetCurrentHealth(hpAmount, health.CurrentShield);
-        if (invulnerabilitySeconds > 0) health.ApplyImmortal(invulnerabilitySeconds);
         HeroCheats.ApplyTo(this);
         if (GameManager.Instance is { } game) game.onGameStop = false;
         thisController?.UnlockInputAfterDeathRecovery();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();
         PlayReviveSequence(1);
+        // He blinks as long as nothing can hurt him.
+        if (invulnerabilitySeconds > 0) ApplyInvincibilityWithBlink(invulnerabilitySeconds);
         if (EventManager.TryGetInstance(out EventManager? events)) events.BroadcastPlayerRevived(this);
     }
 

@@ -15,14 +15,14 @@ public sealed class RunEnd(GameManager game)
     bool _isDecided;
 
     /// <summary>The hero falls because the player wants it.</summary>
-    bool _isGivenUp;
+    public bool IsGivenUp { get; private set; }
 
     /// <summary>Nothing like it has happened to him before, so it takes its time.</summary>
     bool _isFirstDefeat;
 
     public void Forget()
     {
-        _isDecided = _isGivenUp = _isFirstDefeat = false;
+        _isDecided = IsGivenUp = _isFirstDefeat = false;
         game.Defeat.Forget();
     }
 
@@ -51,7 +51,7 @@ public sealed class RunEnd(GameManager game)
         else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         else
         {
-            _isGivenUp = true;
+            IsGivenUp = true;
             if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
             else Lose();
         }
@@ -81,7 +81,7 @@ public sealed class RunEnd(GameManager game)
 
     void Settle(bool isVictory)
     {
-        RunEvents.TellEnd(isVictory, _isGivenUp);
+        RunEvents.TellEnd(isVictory, IsGivenUp);
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
@@ -127,7 +127,7 @@ public sealed class RunEnd(GameManager game)
         int stage = run.ListedIndex ?? run.Route?.stageIndex ?? -1;
         if (run.Mode != GameModeType.Normal) return;
         if (run.IsVictory) LimitedPackageCampService.NotifyNormalRunCleared(stage, save.ActiveRun.runId, save.Identity.Owner);
-        else LimitedPackageCampService.NotifyDeathInStage(stage, isCombatDeath: !_isGivenUp);
+        else LimitedPackageCampService.NotifyDeathInStage(stage, isCombatDeath: !IsGivenUp);
     }
 
     /// <summary>A stage counts once, so before this clear of it is kept.</summary>

@@ -93,6 +93,7 @@ public sealed class RunEntry(GameManager game)
             save.ClearAcquiredKarmaCards();
             game.CampBlessings.Gather(save);
             save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: false, resetBingo: false, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+            save.Local.normalRunCount++;
             save.BeginRun();
             CampaignRunObjectiveTracker.BeginRun(save.ActiveRun.campaignRoute);
             game.BeginRunPlayTime();

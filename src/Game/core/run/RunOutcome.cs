@@ -18,7 +18,11 @@ public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage,
             ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex) : Math.Max(0, run.normalStageIndex) + 1;
         CampaignStageRoute? played = run.campaignRoute is { IsValid: true } ? CampaignProgressService.CloneRoute(run.campaignRoute) : null;
         return new(PaidRun.PriceOf(run) > 0 ? run.runId : "", save.CurrentGameMode, save.CurrentStage, stages.GetListedIndexOfRun(), played, played is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(played),
-            isVictory ? floors : Math.Clamp(save.CurrentFloorInStage, 0, floors), floors, order,
+            isVictory ? floors : Math.Clamp(ClearedFloors(save), 0, floors), floors, order,
             Math.Clamp(run.runRewardMultiplier, 1, HighestMultiplier), Math.Clamp(run.runRewardScale, LeastScale, 1), isVictory);
     }
+
+    /// <summary>With the one that he is on, once its door is open.</summary>
+    static int ClearedFloors(SaveLoadDataManager save) =>
+        save.CurrentFloorInStage + (!save.Progress.inSecretRoom && GameManager.InstanceOrNone?.CurrentRoom is { Records.IsCleared: true } ? 1 : 0);
 }

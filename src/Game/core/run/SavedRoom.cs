@@ -41,6 +41,11 @@ public sealed class SavedRoom(GameManager game)
             while (covers.IsCovered);
         else yield return Wait.Seconds(SecondsWithoutCover);
         yield return game.CampBlessings.Co_LayWaiting();
-        if (room is { IsAlive: true, roomData: { } data } && game.CurrentRoom == room) game.BroadcastRoomStart(data);
+        if (room is { IsAlive: true, roomData: { } data } && game.CurrentRoom == room)
+        {
+            game.BroadcastRoomStart(data);
+            // Closed between the boss's fall and the end of the stage, it ends now.
+            if (room.Records.IsCleared) game.TryStartFinalRoomAutoClear(room);
+        }
     }
 }

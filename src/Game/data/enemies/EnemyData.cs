@@ -8,6 +8,8 @@ public sealed class EnemyData : ContentRecord, IPoolableData
     public required Template prefab;
     public required TextRecord displayName;
     public StageTypeWithFlag spawnableChapters;
+    /// <summary>In his first runs a player meets it only from this floor on.</summary>
+    public int newcomersFromFloor = 1;
     public LootTableID dropTableID;
     /// <summary>Only bosses have them.</summary>
     public BossBattleSettings? bossBattleSettings;

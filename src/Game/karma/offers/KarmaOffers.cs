@@ -86,14 +86,15 @@ public sealed class KarmaOffers(KarmaManager karma)
         KarmaRngContract contract = EnsureClientKarmaContract(run, runId, hero);
         bool isTaught = run.progress.currentStage == StageType.Tutorial;
         List<KarmaPositiveEffect> ofStage = GainsOfStage(catalog, hero);
+        List<KarmaNegativeEffect> prices = PricesOfStage();
         var inputs = new OptimisticKarmaOfferBuilder.BuildInputs
         {
             RunId = runId, Contract = contract, KarmaLevel = level, PlayerType = hero, MaxCardCount = Most,
             AcquiredPositiveIds = karma.Cards.Gains, AcquiredNegativeIds = karma.Cards.Curses,
-            AllPositives = ofStage.Count > 0 ? ofStage : catalog.GetAllPositives(), NegativePool = PricesOfStage(),
+            AllPositives = ofStage.Count > 0 ? ofStage : catalog.GetAllPositives(), NegativePool = prices,
             ResolveGroupId = catalog.GetGroupId, IsPairAllowed = KarmaCardPairingRules.IsPairAllowed, ModeProfile = Profile,
             AdditionalEligibility = isTaught ? gain => gain.IncludeInTutorialKarmaOfferPool() : null,
-            NegativeEligibility = isTaught ? price => price.IncludeInTutorialKarmaOfferPool() : null,
+            NegativeEligibility = isTaught ? price => price.IncludeInTutorialKarmaOfferPool() : prices.Count > 0 ? prices.Contains : null,
         };
         OptimisticKarmaOfferBuilder.BuildResult drawn = OptimisticKarmaOfferBuilder.Build(inputs);
         if (drawn.Cards.Count == 0 && ofStage.Count > 0)

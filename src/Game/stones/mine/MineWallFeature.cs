@@ -27,6 +27,9 @@ public sealed class MineWallFeature : Wall
     public HiddenMineSpecialContent SpecialContent => _content;
     public Vector2Int Cell => ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
 
+    /// <summary>Each visit finds a field of its own.</summary>
+    protected override string? ConsumedSourceType => null;
+
     public void Hold(HiddenMineSpecialContent content, HiddenMineRockGenerator? field) => (_content, _field) = (content, field);
 
     public override bool Initialize(Grid? newGrid)

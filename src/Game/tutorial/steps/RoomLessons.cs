@@ -16,6 +16,9 @@ public sealed class RoomLessons(TutorialManager lessons)
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static bool IsOpeningAhead => TransitionCanvasManager.InstanceOrNone is { IsFirstRunOpeningPlaying: true } or { IsFirstRunOpeningPending: true };
 
+    /// <summary>First he says whether he goes on with it.</summary>
+    static bool IsRunWaiting => Save is { Continues.IsNormalWaiting: true };
+
     public void Forget()
     {
         _waiting?.Stop();
@@ -33,13 +36,13 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         // Once, however often it is told meanwhile.
         if (_waiting is { HasEnded: false }) _waiting.Stop();
-        if (IsOpeningAhead || Play is { onTransition: true }) _waiting = lessons.Run(Co_HandleLater(room));
+        if (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true }) _waiting = lessons.Run(Co_HandleLater(room));
         else Begin(room);
     }
 
     IEnumerator Co_HandleLater(Room room)
     {
-        while (IsOpeningAhead || Play is { onTransition: true }) yield return null;
+        while (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true }) yield return null;
         // He may have left it meanwhile.
         if (Play?.CurrentRoom?.roomData == room) Begin(room);
     }
@@ -78,6 +81,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         TutorialStepType step = floor >= 0 && floor < lessons.floorStartTutorials.Count ? lessons.floorStartTutorials[floor] : TutorialStepType.None;
         if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract) return;
         if (step != TutorialStepType.Floor6Arrival) Begin(step, hero, floor);
+        if (step == TutorialStepType.None && Play?.CurrentRoom is { } played && BlessingAltarController.FindUnused(played) is not null) lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
         if (room.roomType != RoomType.Tutorial6) return;
         Begin(TutorialStepType.Floor6Arrival, hero, floor);
         if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear)) Watch(Play?.CurrentRoom);

@@ -9,6 +9,13 @@ public sealed class DirectionGuideController : Component
 
     ExitDirectionGuide? Guide => Object.Get<Player>()?.exitDirectionGuide;
 
+    /// <summary>To one that still has its blessing, if the room has any.</summary>
+    public void LeadToAltar()
+    {
+        _trackedAltar = GameManager.InstanceOrNone?.CurrentRoom is { } room ? BlessingAltarController.FindUnused(room) : default;
+        Guide?.ShowBlessing(_trackedAltar.Now?.Object);
+    }
+
     protected override void Enabled()
     {
         if (!EventManager.TryGetInstance(out _events)) return;
@@ -40,6 +47,8 @@ public sealed class DirectionGuideController : Component
         Bind();
         // In the camp only its own goals show the way, and they may have begun already.
         if (SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp }) Hide();
+        // Won before the game was closed.
+        if (_subscribedRoom is { Records.IsCleared: true }) Show();
     }
 
     void End(Room room)
@@ -74,9 +83,7 @@ public sealed class DirectionGuideController : Component
             || SaveLoadDataManager.InstanceOrNone is not { CurrentStage: not StageType.Camp, ActiveRun.runInProgress: true }) return;
         // The way to another stage is a matter of its own.
         guide.ShowElevator(FindExit(room));
-        BlessingAltarController? altar = room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true);
-        _trackedAltar = altar is { HasDirectionGuideTarget: true } ? altar : default;
-        guide.ShowBlessing(_trackedAltar.Now?.Object);
+        LeadToAltar();
     }
 
     static SceneObject? FindExit(RoomController room)

@@ -9,6 +9,7 @@ public sealed partial class ResultPanel
     public FigureImage? defeatHero, victoryHero, borderBlockadeHero, moonEventHero;
     public ResultNumbers? defeatNumbers, victoryNumbers;
     public FellerSign? feller;
+    public Text? defeatTitle;
     public BingoBoardView? defeatBoardView3x3, defeatBoardView4x4, victoryBoardView3x3, victoryBoardView4x4;
     public Box? defeatRewardsRoot, victoryRewardsRoot;
     public ResultRewardSlotDisplay[] defeatRewardSlots = [], victoryRewardSlots = [];
@@ -46,7 +47,11 @@ public sealed partial class ResultPanel
         RunTally tally = TakeTally();
         ShowHero(isVictory ? victoryHero : defeatHero, tally);
         (isVictory ? victoryNumbers : defeatNumbers)?.Show(tally);
-        if (!isVictory) feller?.Show(tally.Feller);
+        if (!isVictory)
+        {
+            feller?.Show(tally.Feller);
+            defeatTitle?.Show(GameManager.InstanceOrNone?.RunEnd.IsGivenUp == true ? "result.given_up" : "result.defeat");
+        }
         if (isVictory) FillBoard(victoryBoardView3x3, victoryBoardView4x4);
         else FillBoard(defeatBoardView3x3, defeatBoardView4x4);
         IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;

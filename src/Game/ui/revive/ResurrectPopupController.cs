@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using OutGame.Ads;
 using OutGame.Analytics;
@@ -133,6 +134,7 @@ public sealed class ResurrectPopupController : Component
         EndChoice();
         view.Close();
         hero.Resurrect(HealthAfter(ratio, hero), safeSeconds);
+        hero.Run(Co_StaySafe(hero, safeSeconds));
         try
         {
             ReviveBlast.Strike(hero);
@@ -141,6 +143,13 @@ public sealed class ResurrectPopupController : Component
         catch (Exception problem) { Log.Warning($"[ResurrectPopupController] Resurrection side effect failed after revive: {problem.GetType().Name}: {problem.Message}"); }
         AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.Revive, [AnalyticsParam.Of("revive_type", ratio == GEM_REVIVE_HP_RATIO ? "gem" : ShopManager.Ads is null ? "free_ad" : "ad")]);
         return true;
+    }
+
+    /// <summary>The time counts from when he sees the room again.</summary>
+    IEnumerator Co_StaySafe(Player hero, float seconds)
+    {
+        yield return Wait.While(() => view is { IsAlive: true, Object.IsActive: true });
+        hero.ApplyInvincibilityWithBlink(seconds);
     }
 
     static int HealthAfter(float ratio, Player hero) => Math.Max(1, (int)MathF.Ceiling(ratio * hero.MaxHp));

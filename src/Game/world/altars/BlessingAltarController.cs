@@ -98,6 +98,14 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         return waiting;
     }
 
+    /// <summary>Null when all blessings of the room are taken.</summary>
+    public static BlessingAltarController? FindUnused(RoomController room)
+    {
+        var altars = new List<BlessingAltarController>();
+        room.Object.GetAllInChildren(altars, alsoInactive: true);
+        return altars.Find(altar => altar.HasDirectionGuideTarget);
+    }
+
     public void Interact(Player player)
     {
         _waitsOn = _state == AlterState.OnIdle && !_isInteracting && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;

@@ -92,6 +92,9 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         Vanish();
     }
 
+    /// <summary>What lies there from then on, also in a room that is built again.</summary>
+    protected virtual void LeaveTrace() { }
+
     public virtual void SetSortOrder() => sortOder = SortingOrder.Feature;
 
     public virtual void UpdateSortingOrder()
@@ -102,7 +105,9 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     /// <summary>What was used up before the room was built again doesn't come back.</summary>
     protected void TryDestroyIfAlreadyConsumed()
     {
-        if (ConsumedKey is { } key && OwnRoom?.IsObjectConsumed(key) == true) Vanish();
+        if (ConsumedKey is not { } key || OwnRoom?.IsObjectConsumed(key) != true) return;
+        LeaveTrace();
+        Vanish();
     }
 
     /// <summary>Without a shape shots would fly through it.</summary>

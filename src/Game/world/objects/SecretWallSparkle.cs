@@ -11,7 +11,9 @@ public sealed class SecretWallSparkle : GridAttachment
     public override bool Initialize(Grid? grid)
     {
         if (!base.Initialize(grid)) return false;
-        if (sparkleParticles is not null) sparkleParticles.Object.IsOn = Game.Of<IChance>().Part() < sparkleActiveChance;
+        // The same each time that this run builds the room.
+        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(Object.GetInParents<RoomController>(alsoInactive: true)?.roomData, "wall_sparkle", grid!.pos); // It hangs there.
+        if (sparkleParticles is not null) sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
         return true;
     }
 

@@ -26,6 +26,7 @@ public class Wall : GridFeature, IStopsProjectiles
 
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
     public override bool BreaksByDash => false;
+    protected override string? ConsumedSourceType => SourceType;
 
     public override bool Initialize(Grid? newGrid)
     {
@@ -65,12 +66,17 @@ public class Wall : GridFeature, IStopsProjectiles
         if (isBeingDestroyed) return;
         Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
         ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.BreakWall, Object.Position, category: EffectCategory.Environment);
-        rubble?.Copy(Object.Parent, Object.LocalPosition);
+        LeaveTrace();
         TellLessons();
         GetDropItem();
         EventManager.Instance?.BroadcastWallBroken();
         base.BreakObstacle();
     }
+
+    /// <summary>Whether one stood there that the hero has broken.</summary>
+    internal static bool WasBroken(RoomController room, Vector2Int cell) => room.IsObjectConsumed(RoomRngKeyUtility.BuildGridObjectKey(room.roomData, SourceType, cell));
+
+    protected override void LeaveTrace() => rubble?.Copy(Object.Parent, Object.LocalPosition);
 
     /// <summary>Where people live, or where a boss must not be fought through a hole.</summary>
     public static bool IsWallBreakBlockedInCurrentRoom() => GameManager.Instance?.CurrentRoom?.roomData?.roomType

@@ -14,6 +14,7 @@ public sealed class ElevatorGridEntity : GridFeature, IInteractable
     public void Interact(Player player)
     {
         if (_owner is { IsAlive: true, IsOpen: false } gate) gate.SetGateState(true, immediate: false);
+        else Object.GetInParents<Portal>()?.Interact(player);
     }
 
     /// <summary>Without breaking.</summary>

@@ -41,6 +41,7 @@ public class Portal : GridCover, IInteractable
     /// <summary>From now on the room has no say.</summary>
     protected bool manuallyOpened;
 
+    bool _isHeroNear;
     RoomController? _ownerRoom;
     TutorialManager? _lessons;
     ElevatorGridEntity? _blocker;
@@ -75,8 +76,11 @@ public class Portal : GridCover, IInteractable
 
     public override bool BlocksMovement(MovementType moveType) => IsProcessingEnter || !IsPassable;
 
-    /// <summary>A tap on a shut gate. Only the gate of the camp answers.</summary>
-    public virtual void Interact(Player player) { }
+    /// <summary>A tap on a shut gate, or a step against it.</summary>
+    public virtual void Interact(Player player)
+    {
+        if (!IsOpen && OwnerRoom is { HasLivingEnemies: true }) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
+    }
 
     public virtual void Lock() => SetGateState(false, immediate: false);
 
@@ -127,6 +131,15 @@ public class Portal : GridCover, IInteractable
     }
 
     public override void OnCharacterLeave(Character character) { }
+
+    /// <summary>Behind a golden gate nobody comes back to this floor.</summary>
+    protected override void Update()
+    {
+        if (portalType != PortalType.ToSpecificFloor || !IsPassable || GameManager.InstanceOrNone?.ActivePlayer?.ThisGrid is not { } hero || ThisGrid is not { } own) return;
+        bool isNear = Math.Abs(hero.x - own.x) + Math.Abs(hero.y - own.y) <= 1;
+        if (isNear && !_isHeroNear && OwnerRoom is { } room && BlessingAltarController.FindUnused(room) is not null) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Altar_Left", Object, InGameMessageManager.Warning);
+        _isHeroNear = isNear;
+    }
 
     protected override void Created()
     {

@@ -16,7 +16,7 @@ public partial class RoomController : Component
     readonly HiddenThings _hidden;
     readonly HeldBackBoss _heldBack;
     List<Ref<Enemy>> _falling = [];
-    bool _activated, _hasAltar, _isDressed;
+    bool _activated, _hasAltar, _isDressed, _areItemsLaid;
 
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
@@ -168,7 +168,7 @@ public partial class RoomController : Component
         _heldBack.Forget();
         _foes.Clear();
         CleanupGridRefs();
-        (IsCleared, _activated, _hasAltar) = (false, false, false);
+        (IsCleared, _activated, _hasAltar, _areItemsLaid) = (Records.IsCleared, false, false, false);
         PlayerSpawnDatas.Clear();
         EnemySpawnDatas.Clear();
     }
@@ -214,6 +214,8 @@ public partial class RoomController : Component
         ShowLight(true);
         if (CameraController.TryGetInstance(out CameraController? camera)) (camera.HasBoss, camera.Stage) = (roomData?.roomType == RoomType.Boss, roomLight2D?.Get<RoomLook>()?.Stage);
         RoomType type = roomData?.roomType ?? RoomType.Start;
+        if (!_areItemsLaid) Records.LayItems();
+        _areItemsLaid = true;
         bool isWaiting = IsWaveBattleRoom;
         if (!IsCleared && !isWaiting)
         {
@@ -301,13 +303,14 @@ public partial class RoomController : Component
         // A room that is torn down loses its foes too, but nobody has won.
         if (IsCleared || !_activated || IsWaveBattleRoom && WaveModeManager.InstanceOrNone?.CanEnterBossRoom(this) != true || _heldBack.IsWaiting || !_foes.AreAllGone()) return;
         IsCleared = true;
+        Records.MarkCleared();
         LockAllPortals(false);
         onRoomCleared?.Invoke();
         bool isBoss = roomData?.roomType == RoomType.Boss || IsWaveBossRoom;
         if ((isBoss || roomData?.roomType == RoomType.BossExtra) && GameManager.Instance?.ActivePlayer is { IsDie: false } hero) hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
         if (isBoss) ClassicRun.NoteBoss();
         GameManager.Instance?.TryStartFinalRoomAutoClear(this);
-        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: isBoss);
+        Run(Co_Keep(isBoss));
     }
 
     /// <summary>The boss who was held back is here.</summary>
@@ -379,6 +382,16 @@ public partial class RoomController : Component
         if (stage == StageType.Tutorial) Bgm.Raise(BgmEvent.EnterTutorial, default);
         else if (type == RoomType.Lobby) Bgm.Raise(BgmEvent.EnterCamp, new(RoomType.Empty, stage));
         else if (type is not (RoomType.Passage or RoomType.Rest)) Bgm.Raise(BgmEvent.EnterRoom, new(type, stage));
+    }
+
+    /// <summary>With what the last foe leaves and counts for, and before anything can end the program.</summary>
+    static IEnumerator Co_Keep(bool isBoss)
+    {
+        yield return Wait.EndOfStep;
+        if (SaveLoadDataManager.Instance is not { } save) yield break;
+        GameManager.KeepKills();
+        if (save.ShouldPersistRunSnapshot()) save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        else save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: isBoss);
     }
 
     /// <summary>They fall on behind the hero's back. One that takes too long is left to itself.</summary>

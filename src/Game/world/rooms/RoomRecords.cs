@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
 
 /// <summary>
 /// What the run's save remembers of one room, so that a continued run finds it as it was left. Things are known by their object
@@ -25,6 +26,33 @@ public sealed class RoomRecords(RoomController room)
         if (!Has(objectKey, out RoomMinimalSave? record) || record.consumedObjectKeys.Contains(objectKey) || record.pendingRewardObjectKeys.Contains(objectKey)) return;
         record.pendingRewardObjectKeys.Add(objectKey);
         Keep(persistImmediately);
+    }
+
+    /// <summary>Once its door has opened, it stays open.</summary>
+    public bool IsCleared => GoesOn && Record is { isCleared: true };
+
+    public void MarkCleared()
+    {
+        if (GoesOn && Record is { } record) record.isCleared = true;
+    }
+
+    // What dropped and wasn't taken.
+
+    /// <summary>As it lies in this moment. What foes had dropped comes again with them, unless they have fallen for good.</summary>
+    public void KeepItems()
+    {
+        if (!GoesOn || Record is not { } record) return;
+        record.lyingItems.Clear();
+        foreach (ItemEntity item in room.SpawnedTrackedItems)
+            if (item is { thisItemData: { } kind, ReturnsByItself: false } && (record.isCleared || !item.IsFromFoe))
+                record.lyingItems.Add(new() { itemId = kind.itemID, objectKey = item.LootObjectKey, x = item.Object.Position.X - Corner.X, y = item.Object.Position.Y - Corner.Y });
+    }
+
+    public void LayItems()
+    {
+        if (!GoesOn || Record is not { lyingItems.Count: > 0 } record) return;
+        foreach (LyingItemSave kept in record.lyingItems.ToArray())
+            if (DataManager.Instance?.ItemDB?.GetItemByID(kept.itemId) is { } item && ItemEntity.Drop(item, room, new(Corner.X + kept.x, Corner.Y + kept.y, 0), kept.objectKey) is { } lying) lying.IsFromFoe = record.isCleared;
     }
 
     // Blessings that were rolled and must stay the same.
@@ -116,6 +144,11 @@ public sealed class RoomRecords(RoomController room)
 
     static CommittedIds ChestsOf(RoomMinimalSave record) => new(record.chestBlessCommitObjectKeys, record.chestBlessCommitItemIds);
     static CommittedIds AltarsOf(RoomMinimalSave record) => new(record.altarBlessCommitObjectKeys, record.altarBlessCommitItemIds);
+
+    /// <summary>Lessons, the camp and other modes begin anew each time.</summary>
+    static bool GoesOn => SaveLoadDataManager.Instance is { CurrentStage: not StageType.Tutorial, Checkpoints.CanRunBeContinued: true };
+
+    Vector2 Corner => room.roomData is { gridPosition: var corner } ? new(corner.x, corner.y) : default;
 
     /// <summary>Looked for each time, since it goes and comes with the save.</summary>
     RoomMinimalSave? Record

@@ -20,7 +20,10 @@ sealed class SecretPockets(RoomController room)
         foreach (Pocket pocket in _pockets)
             foreach (Vector2Int cell in pocket.Cells)
                 foreach (Vector2Int side in Grid.Sides)
-                    if (CellAt(cell + side)?.GridEntity is Wall wall && IsEntrance(wall)) Watch(wall, pocket);
+                    if (CellAt(cell + side) is not { } beside || !IsEntrance(beside)) continue;
+                    else if (beside.GridEntity is Wall wall) Watch(wall, pocket);
+                    // It was found before the game was closed.
+                    else if (Wall.WasBroken(room, beside.pos)) pocket.IsOpen = _isAnyOpen = true;
     }
 
     public void Forget()
@@ -61,14 +64,13 @@ sealed class SecretPockets(RoomController room)
         pocket.Cells.Add(elevator.pos);
         for (var next = new Queue<Vector2Int>([elevator.pos]); next.TryDequeue(out Vector2Int cell);)
             foreach (Vector2Int side in Grid.Sides)
-                if (CellAt(cell + side) is { IsWalkable: true, GridEntity: not Wall } beside && !Contains(beside.pos) && pocket.Cells.Add(beside.pos)) next.Enqueue(beside.pos);
+                if (CellAt(cell + side) is { IsWalkable: true, GridEntity: not Wall } beside && !Contains(beside.pos) && !Wall.WasBroken(room, beside.pos) && pocket.Cells.Add(beside.pos)) next.Enqueue(beside.pos);
         return pocket;
     }
 
     /// <summary>Behind it lies the open room, and not only another pocket.</summary>
-    bool IsEntrance(Wall wall)
+    bool IsEntrance(Grid cell)
     {
-        if (wall.ThisGrid is not { } cell || _entrances.Exists(known => known.Wall == wall)) return false;
         foreach (Vector2Int side in Grid.Sides)
             if (CellAt(cell.pos + side) is { IsWalkable: true } beside && !Contains(beside.pos)) return true;
         return false;
@@ -76,6 +78,7 @@ sealed class SecretPockets(RoomController room)
 
     void Watch(Wall wall, Pocket pocket)
     {
+        if (_entrances.Exists(known => known.Wall == wall)) return;
         void Broken() => Open(pocket);
         wall.Broken += Broken;
         _entrances.Add((wall, Broken));

@@ -77,4 +77,6 @@ public sealed class LocalData
     public List<StageGuideRecordSave> stageGuideRecords = [];
     public SaveCopyMark serverCopy = new();
     public MineLayouts hiddenMineLayouts = new();
+    /// <summary>Runs through the gate, without lessons and other modes.</summary>
+    public int normalRunCount;
 }

@@ -27,4 +27,9 @@ public sealed class RoomMinimalSave
     public List<int> curseCleanseBoardDims = [];
 
     public List<ZerizShopStockSave> zerizShops = [];
+
+    /// <summary>Its foes don't come back.</summary>
+    public bool isCleared;
+    /// <summary>What had dropped there and wasn't taken.</summary>
+    public List<LyingItemSave> lyingItems = [];
 }

@@ -56,6 +56,73 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
     }
 
+    /// <summary>He has fallen once, and somebody waits for him in the camp.</summary>
+    [Fact]
+    public void No_lesson_of_the_camp_comes_before_the_answer()
+    {
+        ServerAuthorityData known = Save.Server;
+        (known.tutorialDone, known.campTutorialDone, known.deathTutorialDone, known.karmaTutorialDone, known.campWakeUpTutorialDone) = (true, true, true, true, false);
+        Restart(teaches: true);
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(3);
+        TutorialManager lessons = _driver.Find<TutorialManager>();
+        Assert.Equal((true, TutorialStepType.None), (Question is not null, lessons.CurrentStep));
+        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp, 15);
+    }
+
+    [Fact]
+    public void Who_gives_up_comes_home_with_the_pay_for_all_floors_that_he_has_cleared()
+    {
+        _driver.StepUntil(() =>
+        {
+            UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
+            Run.CurrentRoom!.KillAllEnemies(); // A run has one.
+            return Run.CurrentRoom.IsCleared;
+        }, 10);
+        int order = Math.Max(0, Save.ActiveRun.normalStageIndex) + 1;
+        Run.GiveUpFromSettingsToKarmaShop();
+        TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
+        ResultPanel result = covers.resultPanel!; // Part of its template.
+        _driver.StepUntil(covers.IsResultPanelVisible, 10);
+        _driver.Run(3);
+        Assert.Equal(("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"), (result.defeatTitle?.Value, result.defeatRewardSlots[0].amountText.Value));
+    }
+
+    [Fact]
+    public void A_floor_that_was_cleared_is_found_as_it_was_whatever_ends_the_program()
+    {
+        while (Things<SecretWallSparkle>().Count == 0) GoDown();
+        Assert.Equal(4, RunSessionReportBuffer.AddEventShellDrop(4, "a foe"));
+        RoomController room = Run.CurrentRoom!; // In the midst of a run.
+        foreach (Wall wall in Things<Wall>()) wall.BreakObstacle();
+        foreach (Pot pot in Things<Pot>()) pot.BreakObstacle();
+        // Coins fly to him; the rest lies where it fell.
+        Assert.NotNull(ItemEntity.Drop(_driver.Content.All<Item>().First(item => item is ConsumableItem { autoMagnetOnDrop: false }), room, Things<GridTile>()[0].ThisGrid!.vector3Pos, "a pot")); // It stands.
+        _driver.Run(3);
+        _driver.StepUntil(() =>
+        {
+            UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
+            room.KillAllEnemies();
+            return room.IsCleared;
+        }, 10);
+        _driver.StepUntil(() => System.Text.Encoding.UTF8.GetString(_files.Read("gameSave.json") ?? []).Contains("\"isCleared\": true"), 0.1f);
+        _driver.Run(3);
+        _driver.FinishSaving();
+        Assert.NotEmpty(room.SpawnedTrackedItems);
+        string before = DescribeThings();
+        _files.CallsLeft = 0;
+        _driver.Dispose();
+        _files.Restart(new(1));
+        _driver = Start();
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Assert.Equal((true, 0), (Run.CurrentRoom?.IsCleared, Run.CurrentRoom?.SpawnedEnemies.Count(enemy => enemy.CountTowardsClear)));
+        Assert.Equal(before, DescribeThings());
+    }
+
     /// <summary>He gets that anew at each load, so the save must not know it.</summary>
     [Theory, InlineData(true, false), InlineData(false, false), InlineData(true, true), InlineData(false, true)]
     public void What_shields_him_by_his_equipment_or_karma_comes_back_once(bool isClosed, bool isBought)
@@ -179,6 +246,24 @@ public sealed class InterruptedRunTests : IDisposable
     static string Describe() => $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} {Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} {Save.Runtime.inventory.gold} {Run.currentPlayerType} "
         + string.Join(" ", Run.CurrentRoom?.SpawnedEnemies.Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}") ?? []);
 
+    static List<T> Things<T>() where T : Component
+    {
+        var found = new List<T>();
+        Run.CurrentRoom?.Object.GetAllInChildren(found, alsoInactive: true);
+        return found;
+    }
+
+    static string DescribeThings() => string.Join("\n", Things<GridFeature>().Select(thing => $"{thing.Object.Name} {thing.ThisGrid}")
+        .Concat(Things<SecretWallSparkle>().Select(light => $"light {light.ThisGrid} {light.sparkleParticles?.Object.IsOn}"))
+        .Concat(Run.CurrentRoom!.SpawnedTrackedItems.Select(item => $"{item.thisItemData?.Name} {item.ThisGrid}")).Order()) + $"\n{Save.Runtime.inventory.gold} {Run.RunKills} {RunSessionReportBuffer.GetUnsettledEventShellDropTotal()}"; // A run has a room.
+
+    void GoDown()
+    {
+        int next = (Run.CurrentRoom?.roomData?.floor ?? 0) + 1;
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == next, 15);
+    }
+
     /// <summary>By the player, or by the game itself.</summary>
     void Close()
     {
@@ -188,16 +273,16 @@ public sealed class InterruptedRunTests : IDisposable
         _driver = Start();
     }
 
-    void Restart()
+    void Restart(bool teaches = false)
     {
         if (Save.CanSave) Save.SaveRuntimeCheckpointAtGateway(immediate: true);
         _driver.Dispose();
-        _driver = Start();
+        _driver = Start(teaches);
     }
 
-    GameDriver Start()
+    GameDriver Start(bool teaches = false)
     {
-        GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
+        GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server), teaches: teaches);
         driver.SignIn();
         return driver;
     }

@@ -105,7 +105,7 @@ public sealed class StageJumpsTests : IDisposable
     {
         Run.CheatJumpToStageFirstFloor(StageType.Prison);
         Arrive();
-        Run.ActivePlayer!.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 999_999 }); // He has arrived.
+        Run.ActivePlayer!.HealthSystem!.ForceKill(); // He has arrived, and might block a blow.
         _driver.StepUntil(() => UIManager.Instance is { CurrentOpenPopup: ResurrectPopupUI, IsTransitioning: false }, 10);
         Run.CheatJumpToStageFirstFloor(StageType.Garden);
         Arrive();

@@ -100,6 +100,23 @@ public sealed class KarmaChoicesTests : IDisposable
         Assert.Equal((1, false, 0), (Karma.Gauge.Level, Karma.Choices.IsAsking, Save.ActiveRun.owedKarmaChoiceLevels.Count));
     }
 
+    /// <summary>Each value has a sign of its own.</summary>
+    [Fact]
+    public void No_card_of_the_first_stage_gives_what_it_takes()
+    {
+        Assert.True(StageManager.Instance!.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> prices)); // Part of every game.
+        Assert.True(prices.Count > 20);
+        foreach (PlayerType hero in new[] { PlayerType.Warrior, PlayerType.Mage })
+        {
+            Assert.True(StageManager.Instance.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? gains));
+            Assert.Empty(prices.Select(SignOf).Intersect(gains.karmaPositivePool.Select(SignOf)));
+        }
+        for (int level = 1; level <= 8; level++)
+            Assert.All(Karma.Offers.Of(level)!.cards, card => Assert.Contains(prices, price => price.EffectId == card.negativeEffectId)); // There are enough.
+
+        static string SignOf(KarmaCardEffect card) => card.GetDescription().Split("sprite=")[1].Split('>')[0];
+    }
+
     /// <summary>What it did is undone, and the hero may choose again.</summary>
     [Fact]
     public void Cards_come_back_when_the_chosen_one_fails()

@@ -48,6 +48,20 @@ public sealed class ReviveTests : IDisposable
         Assert.Equal((false, true, 1), (_game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal, _driver.Game.Clock.Scale)); // As above.
     }
 
+    /// <summary>His two seconds don't pass while the question still hides the room.</summary>
+    [Fact]
+    public void Nothing_hurts_who_has_just_come_back()
+    {
+        Fall();
+        _driver.Click(Popup.AdFreeReviveButton!); // The popup has it.
+        _driver.StepUntil(() => !Popup.Object.IsActive, 2);
+        _driver.Run(1.9f);
+        _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has one.
+        Assert.True(_hero.HealthSystem.IsImmortal);
+        _driver.Run(0.2f);
+        Assert.False(_hero.HealthSystem.IsImmortal);
+    }
+
     [Fact]
     public void All_eyes_are_on_a_hero_who_falls()
     {

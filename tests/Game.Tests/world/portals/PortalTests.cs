@@ -78,6 +78,24 @@ public sealed class PortalTests : IDisposable
     }
 
     [Fact]
+    public void The_golden_elevator_says_why_it_is_shut_and_what_would_be_left_behind()
+    {
+        using var room = new TreasureRoom(type: RoomType.CombatWithSecret);
+        room.Place<Alter>("altar", 2, 6);
+        room.Room.RegisterSpawnedEnemy(room.Driver.Put<Enemy>("panic", 1, 6), countTowardsClear: true);
+        Portal gate = room.Place<Portal>("golden-elevator", 5, 1);
+        room.Enter();
+        room.Driver.Run(0.5f);
+        room.Driver.Press(Key.D);
+        Assert.Equal((true, "적부터 물리치세요!"), (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value));
+        room.Driver.Run(3);
+        room.Room.KillAllEnemies();
+        room.Driver.StepUntil(() => !gate.BlocksMovement(MovementType.Ground), 3);
+        room.Driver.Run(0.1f);
+        Assert.Equal("제단이 아직 남아 있습니다!", room.Driver.Find<InGameMessageView>().Value);
+    }
+
+    [Fact]
     public void A_ride_takes_the_hero_and_play_goes_on_after_it()
     {
         GameManager game = _driver.Find<GameManager>();

@@ -2,6 +2,9 @@ public sealed class KarmaPositiveMaxHpBoostEffect : KarmaPositiveStatBoostEffect
 {
     public float bonusMaxHp = 0.2f;
 
+    /// <summary>There every card costs health.</summary>
+    public override bool IncludeInTutorialKarmaOfferPool() => false;
+
     public override void Apply(Player player) => ApplyStatModifier(player, StatType.Hp, bonusMaxHp, ModifierType.Percent);
     public override object[] GetDescriptionArguments() => [Percent(bonusMaxHp)];
 }

@@ -6,6 +6,9 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 /// <summary>Altars, the board and its curse, and walls that want a pickaxe.</summary>
 static class BlessingLessons
 {
+    /// <summary>In the room where he is.</summary>
+    public static bool IsWallLeft => GameManager.InstanceOrNone?.CurrentRoom?.Object.GetInChildren<Wall>() is not null;
+
     public static IEnumerator Alter(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         yield return lessons.Words.Co_SayAll(step, hero);
@@ -19,7 +22,7 @@ static class BlessingLessons
             FixedCanvasManager.InstanceOrNone?.SetKarmaAlpha(1);
             FixedCanvasManager.InstanceOrNone?.SetBlessInventoryAlpha(1);
         });
-        lessons.Lights.Show(TutorialFloorTriggerType.Guide_Pickaxe);
+        if (IsWallLeft) lessons.Lights.Show(TutorialFloorTriggerType.Guide_Pickaxe);
     }
 
     public static IEnumerator Pickaxe(TutorialManager lessons, TutorialStepData step, SceneObject? hero) =>

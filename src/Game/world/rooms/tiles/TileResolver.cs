@@ -18,7 +18,10 @@ public static class TileResolver
         else if (tile.Get<EnemySpawner>() is not null) AddEnemy(cell, room);
         else if (tile.Get<EnemyBossSpawner>() is not null) AddBoss(cell, room);
         else if (tile.Get<TutorialGhoul>() is not null) PlaceTeacher(tile, cell, room);
-        else if (tile.Get<Enemy>() is { } enemy) PlaceEnemy(enemy, cell, room);
+        else if (tile.Get<Enemy>() is { } enemy)
+        {
+            if (!room.IsCleared) PlaceEnemy(enemy, cell, room);
+        }
         else if (tile.Get<ItemSpawner>() is { } item) PlaceItem(item.itemToSpawn, cell, room);
         else if (tile.Get<PlayerSpawner>() is not null) AddHero(GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior, cell, room);
         else if (tile.Get<Player>() is { } hero) AddHero(hero.playerType, cell, room);
@@ -59,6 +62,8 @@ public static class TileResolver
         if (!spawner.TryGetRandomPrefab(out Template? hidden, RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "secret_object_pick", cell.pos))) return;
         EnemyData? kind = hidden.Get<EnemySpawner>() is null ? null : PickEnemy("secret_enemy_pick", cell, room);
         if (hidden.Get<EnemySpawner>() is not null && kind is null) return;
+        // Whoever hid there was met when its corner was found.
+        if ((kind is not null || hidden.Get<Enemy>() is not null) && room.IsCleared && !room.IsClosedSecretZone(cell)) return;
         SceneObject thing = PlacePooled(kind?.prefab ?? hidden, cell, room);
         if (thing.Get<Enemy>() is not { } enemy) return;
         if (!enemy.Initialize(cell))
@@ -153,6 +158,7 @@ public static class TileResolver
     {
         List<EnemyData> living = [];
         DataManager.Instance?.EnemyDB?.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
+        if (FirstRuns.AreNow) living.RemoveAll(kind => (room.roomData?.floor ?? 0) + 1 < kind.newcomersFromFloor);
         return living.Count == 0 ? null : living[RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, roll, cell.pos).Next(0, living.Count)];
     }
 

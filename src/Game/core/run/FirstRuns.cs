@@ -1,0 +1,8 @@
+/// <summary>The first runs of an account. Whoever plays them learns one thing after the other.</summary>
+public static class FirstRuns
+{
+    const int Count = 3;
+
+    /// <summary>False also outside of runs.</summary>
+    public static bool AreNow => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true, Local.normalRunCount: >= 1 and <= Count };
+}

@@ -1,0 +1,54 @@
+using Engine;
+using Xunit;
+
+/// <summary>A new account goes through the gate.</summary>
+public sealed class FirstRunsTests
+{
+    /// <summary>Of three dungeons, so that chance doesn't hide anybody.</summary>
+    [Fact]
+    public void Who_calls_others_waits_for_the_fourth_floor_until_three_runs_were_played()
+    {
+        for (int seed = 1; seed <= 3; seed++)
+        {
+            Assert.Equal((false, true), (MeetsThem(seed, runsBefore: 0, lastFloor: 3), MeetsThem(seed, runsBefore: 0, lastFloor: 9)));
+            Assert.False(MeetsThem(seed, runsBefore: 2, lastFloor: 3));
+        }
+        Assert.Contains(Enumerable.Range(1, 3), seed => MeetsThem(seed, runsBefore: 3, lastFloor: 3));
+    }
+
+    [Fact]
+    public void Blessings_for_critical_hits_wait_for_a_hero_who_has_any()
+    {
+        using GameDriver driver = Begin(1, runsBefore: 0);
+        BlessingOffers offers = BlessManager.Instance!.Offers; // Part of every game.
+        Bless spike = driver.Content.Get<Bless>("spike-gun");
+        Player hero = GameManager.Instance!.ActivePlayer!; // A run has one.
+        Assert.Equal((true, false, true), (hero.CriticalRate < 10, MayCome(), offers.MayBeDrawn(spike, allowDiscardedFallback: true, isOpenToAll: true)));
+        HeroCheats.CheatAddCriticalRate(10);
+        Assert.True(MayCome());
+        HeroCheats.CheatResetCriticalRate();
+        driver.Find<SaveLoadDataManager>().Local.normalRunCount = 4;
+        Assert.True(MayCome());
+
+        bool MayCome() => offers.MayBeDrawn(spike, allowDiscardedFallback: false, isOpenToAll: true);
+    }
+
+    static bool MeetsThem(int seed, int runsBefore, int lastFloor)
+    {
+        using GameDriver driver = Begin(seed, runsBefore);
+        return Enumerable.Range(0, lastFloor).SelectMany(floor => StageManager.Instance!.GetRoom(floor)!.instantiatedRoom!.Get<RoomController>()!.EnemySpawnDatas) // All floors were built.
+            .Any(foe => (EnemyType)foe.SpawnID is EnemyType.MonsterTotem or EnemyType.MuddyGhoul);
+    }
+
+    static GameDriver Begin(int seed, int runsBefore)
+    {
+        GameDriver driver = GameDriver.Start("1.Game", seed);
+        driver.SignIn();
+        GameManager game = driver.Find<GameManager>();
+        driver.StepUntil(() => !game.InGamePlayPauseCheck(), 10);
+        driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
+        game.OnStageClear();
+        driver.StepUntil(() => !game.onTransition && game.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        return driver;
+    }
+}
