@@ -12,12 +12,24 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
 {
     public const int LongestRequest = 256 * 1024;
 
+    /// <summary>
+    /// An account has so many characters for kept answers, which is more than a week of play without a rest. It is looked at whenever
+    /// all have kept so many more, so whoever fills the disk is found soon.
+    /// </summary>
+    const int KeptOfAccount = 4_000_000, KeptUntilLook = 1_000_000;
+
+    /// <summary>Whoever owns most has no longer ones to tell.</summary>
+    const int LongestList = 2000;
+
     /// <summary>The first policy, by which days never change over to those of UTC: they begin at midnight in Korea.</summary>
     const string Days = "1:0";
 
     readonly FrozenDictionary<string, Lazy<Function>> _functions = Function.In(settings.Functions);
     readonly HousePages _pages = new(content);
+    readonly WireJson _requests = new() { LongestList = LongestList };
     readonly Turns _turns = new(TimeProvider.System);
+
+    long _kept;
 
     Identity Identity => field ??= new(this, store, proofs, new(settings, store, proofs, address), json);
 
@@ -84,12 +96,18 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         Function function = _functions.GetValueOrDefault(name)?.Value ?? throw new RefusedException("NOT_FOUND", "There is no such function.");
         if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
         string text = await ReadText(request);
-        object? what = line.Count(() => function.ReadRequest(text, json));
+        object? what = line.Count(() => function.ReadRequest(text, _requests));
         if (function.OtherOf(what) is not { } other)
             return await Change(uid, account =>
             {
                 account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
-                return line.Count(() => function.Answer(account, null, what, json));
+                string answer = line.Count(() => function.Answer(account, null, what, json));
+                if (account.KeptLength > 0 && Interlocked.Add(ref _kept, account.KeptLength) >= KeptUntilLook)
+                {
+                    Interlocked.Exchange(ref _kept, 0);
+                    account.Entries.KeepNewest(KeptOfAccount);
+                }
+                return answer;
             }, function.Expects(what));
         // The empty one is the server itself.
         if (other.Length == 0 || other == uid) throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");

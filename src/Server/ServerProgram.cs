@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Globalization;
 using System.Runtime.InteropServices;
 
@@ -9,6 +10,7 @@ static class ServerProgram
     const string Usage = """
         --file FILE      the accounts' database; another server may use it at the same time
         --postgres FILE  in its place a PostgreSQL database for several hosts; the file says how to reach it
+        --from FILE      first brings the accounts of that file into the PostgreSQL database, which must have none
         --port N         on this machine; left out, a free one
         --host NAME      a further name under which it may be asked
         --address URL    where browsers find it, when a proxy stands before it
@@ -28,7 +30,7 @@ static class ServerProgram
 
     static async Task<int> Main(string[] args)
     {
-        string? file = null, database = null, marked = null, gate = null, reason = null, issuer = null, client = null, secondIssuer = null, secondClient = null;
+        string? file = null, database = null, from = null, marked = null, gate = null, reason = null, issuer = null, client = null, secondIssuer = null, secondClient = null;
         Uri? address = null;
         int port = 0;
         bool isForDevelopers = false;
@@ -44,6 +46,7 @@ static class ServerProgram
                 case "--file" when value is not null: file = value; break;
                 // What stands in the command line can be read by everybody on the machine.
                 case "--postgres" when File.Exists(value): database = (await File.ReadAllTextAsync(value)).Trim(); break;
+                case "--from" when File.Exists(value): from = value; break;
                 case "--port" when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port <= ushort.MaxValue: break;
                 case "--store" when Enum.TryParse(value, ignoreCase: true, out store) && Enum.IsDefined(store): break;
                 case "--address" when Uri.TryCreate(value, UriKind.Absolute, out address): break;
@@ -65,14 +68,27 @@ static class ServerProgram
             }
             i++;
         }
-        if (file is null == database is null)
+        if (file is null == database is null || from is not null && database is null)
         {
             Console.Error.WriteLine(Usage);
             return 2;
         }
         var ends = new TaskCompletionSource();
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        await using GameServer server = await GameServer.Start(new() { File = file, Database = database, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store, Address = address, Login = LoginSettings.Of(issuer, client), SecondLogin = LoginSettings.Of(secondIssuer, secondClient) });
+        var settings = new ServerSettings { File = file, Database = database, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store, Address = address, Login = LoginSettings.Of(issuer, client), SecondLogin = LoginSettings.Of(secondIssuer, secondClient) };
+        GameServer started;
+        try
+        {
+            if (database is not null) await Prepare(database, from, settings);
+            started = await GameServer.Start(settings);
+        }
+        // Whoever starts it can mend this: a wrong password, a port that is taken, a disk that is full.
+        catch (Exception problem) when (problem is StoreUnavailableException or DbException or IOException or UnauthorizedAccessException or ArgumentException or InvalidOperationException)
+        {
+            Console.Error.WriteLine($"The server can't start: {Tell(problem)}");
+            return 1;
+        }
+        await using GameServer server = started;
         if (marked is not null) await server.MarkDeveloper(marked);
         foreach ((string uid, string status, TimeSpan? lasts) in statuses) await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, reason ?? "");
         if (gate is not null) await server.ReplaceStartupGate(gate);
@@ -82,5 +98,22 @@ static class ServerProgram
 
         // A second one ends it at once.
         void End(PosixSignalContext signal) => signal.Cancel = ends.TrySetResult();
+    }
+
+    /// <summary>Before any host has read the keys there.</summary>
+    static async Task Prepare(string database, string? from, ServerSettings settings)
+    {
+        using var accounts = new PostgresStore(database, settings.LongestWait);
+        if (from is not null) await MovedAccounts.Bring(from, accounts, settings.Warn);
+        else if (await MovedAccounts.IsUnfinished(accounts)) throw new InvalidOperationException("Not all accounts were brought here. Start it with --from once more.");
+        else if (await MovedAccounts.IsEmpty(accounts)) Console.Error.WriteLine("This database is empty: everybody begins anew. Accounts of a file come here with --from.");
+    }
+
+    /// <summary>In one line, with the reason that lies deepest.</summary>
+    static string Tell(Exception problem)
+    {
+        List<string> reasons = [];
+        for (Exception? one = problem; one is not null; one = one.InnerException) reasons.Add(one.Message.ReplaceLineEndings(" "));
+        return string.Join(" ", reasons.Distinct());
     }
 }

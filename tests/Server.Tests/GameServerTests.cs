@@ -1,6 +1,8 @@
 using System.Reflection;
+using Dapper;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.TestHost;
+using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
 using Server;
 using Xunit;
@@ -54,6 +56,38 @@ public sealed class GameServerTests(Databases databases) : IDisposable
         Assert.All(answers.Chunk(4), same => Assert.Single(same.Select(answer => answer.coins).Distinct()));
         // Another player's key is another key.
         Assert.Equal(1, (await (await SignIn(other, 2)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "key 0", coins = 1 })).coins);
+    }
+
+    /// <summary>Neither by lists of things that he has invented, nor by words, nor by their number.</summary>
+    [Fact]
+    public async Task Nobody_fills_the_disk_with_answers_that_are_kept_for_him()
+    {
+        await using (GameServer server = await Start())
+        {
+            TestPlayer player = await SignIn(server);
+            string name = new('x', 90);
+            for (int i = 0; i < 20; i++)
+            {
+                CampaignAutoClearStarsResponse stars = await player.Ask<CampaignAutoClearStarsResponse>("gameCampaignAutoClearStars", new CampaignAutoClearStarsRequest
+                {
+                    idempotencyKey = $"stars {i}", candidates = [.. Enumerable.Range(0, 1000).Select(stage => new CampaignAutoClearCandidate { route = new() { chapterId = name, stageIndex = stage } })],
+                });
+                Assert.Equal(1000, stars.skippedCount);
+            }
+            foreach (int[] together in Enumerable.Range(0, 8000).Chunk(100))
+            {
+                _clock.Now += TimeSpan.FromMilliseconds(1);
+                await Task.WhenAll(together.Select(i => player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"{i} {new string('k', 900)}", coins = 1 })));
+            }
+            string version = new('v', 100_000);
+            for (int i = 0; i < 20; i++)
+                foreach (int _ in (int[])[1, 2]) Assert.Equal(version, (await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"version {i}", coins = 1, version = version })).version);
+            // The last ones are remembered.
+            Assert.True((await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"7000 {new string('k', 900)}", coins = 1 })).idempotent);
+            Assert.Equal(400, (await player.Send("gameMailClaimAll", TestPlayer.Json.Write(new MailClaimAllRequest { mailIds = [.. Enumerable.Repeat("a", 2001)] }))).Status);
+        }
+        using var database = new SqliteConnection($"Data Source={File};Pooling=False");
+        Assert.InRange(database.QueryFirst<long>("select sum(length(name) + length(text)) from entries"), 1, 5_500_000);
     }
 
     [Theory, MemberData(nameof(Kinds))]

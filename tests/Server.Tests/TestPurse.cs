@@ -11,7 +11,7 @@ sealed class TestPurse
         TestPurse purse = account.Get<TestPurse>();
         purse.coins += asked.coins;
         if (asked.coins < 0) throw new InvalidOperationException("A mistake after the change.");
-        return new() { ok = asked.coins > 0, coins = purse.coins };
+        return new() { ok = asked.coins > 0, coins = purse.coins, version = asked.version };
     }
 
     [Function("testGive", Other = "to")]
@@ -25,7 +25,7 @@ sealed class TestPurse
 
 public sealed class TestEarnRequest
 {
-    public string idempotencyKey = "";
+    public string idempotencyKey = "", version = "";
     public int coins;
 }
 
@@ -39,4 +39,5 @@ public sealed class TestEarnResponse
 {
     public bool ok, idempotent;
     public int coins;
+    public string version = "";
 }

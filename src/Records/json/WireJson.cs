@@ -19,6 +19,9 @@ public sealed class WireJson
     /// <summary>Fields that are null aren't written at all: whoever reads them keeps his own defaults.</summary>
     public bool LeavesOutAbsent { get; init; }
 
+    /// <summary>Longer ones are no mistake of a program, but somebody who wants to keep us busy.</summary>
+    public int LongestList { get; init; } = int.MaxValue;
+
     /// <summary>All fields that the record has, also those that the caller's type doesn't know. No record is written as null.</summary>
     public string Write(object? record)
     {
@@ -111,8 +114,8 @@ public sealed class WireJson
         if (type == typeof(string)) return new WireText();
         if (type == typeof(bool)) return new WireFlag();
         if (type.IsEnum || type.IsPrimitive) return new WireNumber(type);
-        if (type.IsSZArray) return new WireList(type, ValueOf(type.GetElementType()!)); // An array has elements.
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return new WireList(type, ValueOf(type.GetGenericArguments()[0]));
+        if (type.IsSZArray) return new WireList(type, ValueOf(type.GetElementType()!), LongestList); // An array has elements.
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return new WireList(type, ValueOf(type.GetGenericArguments()[0]), LongestList);
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>) && type.GetGenericArguments() is [var key, var value] && key == typeof(string))
             return new WireMap(type, ValueOf(value));
         return new WireRecord(type, this);

@@ -5,7 +5,7 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>Arrays and lists. The commonest kinds of numbers are written without a box for each.</summary>
-sealed class WireList(Type type, WireValue element) : WireValue
+sealed class WireList(Type type, WireValue element, int longest) : WireValue
 {
     readonly Type _element = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0]; // An array has elements.
 
@@ -29,7 +29,10 @@ sealed class WireList(Type type, WireValue element) : WireValue
         if (from.TokenType != JsonTokenType.StartArray) throw Expected("a list", from);
         IList list = type.IsArray ? new ArrayList() : (IList)Absent;
         while (from.Read() && from.TokenType != JsonTokenType.EndArray)
+        {
+            if (list.Count >= longest) throw new JsonException($"expected at most {longest} things in a list");
             list.Add(from.TokenType == JsonTokenType.Null ? element.Absent : element.Read(ref from, null));
+        }
         return list is ArrayList parts ? parts.ToArray(_element) : list;
     }
 }

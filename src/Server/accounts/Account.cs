@@ -49,6 +49,9 @@ public sealed class Account
 
     internal IEntries Entries { get; }
 
+    /// <summary>Of answers that were kept just now.</summary>
+    internal int KeptLength { get; private set; }
+
     /// <summary>The names of all records that were asked for.</summary>
     internal IReadOnlyCollection<string> Read => _records.Keys;
 
@@ -89,6 +92,13 @@ public sealed class Account
 
     /// <summary>The one of that name, on which all players are compared.</summary>
     public Board Board(string name) => new(name, this);
+
+    /// <summary>An answer, as long as somebody may ask for it again.</summary>
+    internal void Keep(string name, string answer, DateTimeOffset until)
+    {
+        KeptLength += name.Length + answer.Length;
+        Entries.Put(name, answer, until.ToUnixTimeMilliseconds());
+    }
 
     internal void Save()
     {

@@ -8,19 +8,28 @@ static class CampaignStars
     static CampaignRules Rules(Account account) => account.Content.All<CampaignRules>().First(); // The server doesn't start without.
 
     /// <summary>Only stages that were cleared, and whose boss is no match for him any more.</summary>
-    [Function("gameCampaignAutoClearStars")]
+    [Function("gameCampaignAutoClearStars", Again = nameof(TellNow), Fresh = "campaignProgress")]
     static CampaignAutoClearStarsResponse AutoClear(Account account, CampaignAutoClearStarsRequest asked)
     {
         var answer = new CampaignAutoClearStarsResponse { ok = true, upgradedRoutes = [], skippedRoutes = [] };
         float coefficient = Rules(account).recommendedCombatPowerCoefficient;
+        var seen = new HashSet<Stage>();
+        int unknown = 0;
         foreach (CampaignStageRoute route in asked.candidates.Select(candidate => candidate.route).OfType<CampaignStageRoute>())
         {
-            if (route.difficulty != CampaignDifficulty.Normal || Campaign.Find(account, route) is not { } stage || !Campaign.IsCleared(account, route)
+            // Told by its name, each would be kept with the answer, and anybody can invent stages.
+            if (Campaign.Find(account, route) is not { } stage || !seen.Add(stage)) unknown++;
+            else if (route.difficulty != CampaignDifficulty.Normal || !Campaign.IsCleared(account, route)
                 || asked.playerCombatPower < (double)RecommendedPower.Of(stage.enemyHpMultiplier, stage.enemyAtkMultiplier, coefficient) * Campaign.PowerRatio(account, route)) answer.skippedRoutes.Add(route);
             else if (Campaign.WinAllStars(account, route)) answer.upgradedRoutes.Add(route);
             else answer.unchangedCount++;
         }
-        (answer.upgradedCount, answer.skippedCount) = (answer.upgradedRoutes.Count, answer.skippedRoutes.Count);
+        (answer.upgradedCount, answer.skippedCount) = (answer.upgradedRoutes.Count, answer.skippedRoutes.Count + unknown);
+        return TellNow(account, answer);
+    }
+
+    static CampaignAutoClearStarsResponse TellNow(Account account, CampaignAutoClearStarsResponse answer)
+    {
         (answer.campaignProgress, answer.etag) = (Campaign.Of(account), Journey.Of(account).Tag);
         return answer;
     }

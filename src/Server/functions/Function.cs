@@ -7,7 +7,7 @@ namespace Server;
 /// <summary>One function of the server, and the answers that it keeps.</summary>
 sealed class Function
 {
-    const int LongestKey = 1000;
+    const int LongestKey = 1000, LongestEcho = 100;
 
     /// <summary>A device that was off for longer than this, and whose last answer was lost, would be the only one to ask again.</summary>
     static readonly TimeSpan _remembers = TimeSpan.FromDays(90);
@@ -21,6 +21,8 @@ sealed class Function
     readonly MethodInfo? _again;
     readonly bool _tellsAnew;
     readonly FieldInfo? _fresh;
+    /// <summary>What may come back as it was asked. Whoever asks again brings it along.</summary>
+    readonly (FieldInfo Asked, FieldInfo Told)[] _echoes;
     readonly bool _isOpenToAll;
     IReadOnlyList<string> _read = [];
 
@@ -44,6 +46,7 @@ sealed class Function
             MethodInfo? Beside(params Type[] takes) => method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public, takes);
         }
         if (asked?.Fresh is { } fresh) _fresh = method.ReturnType.GetField(fresh) ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");
+        _echoes = [.. from told in method.ReturnType.GetFields() where !told.FieldType.IsValueType let own = _request?.GetField(told.Name) where own?.FieldType == told.FieldType select (own, told)];
         _isRepeated = [.. new[] { Field<bool>(method.ReturnType, "idempotent"), Field<bool>(method.ReturnType, "rewardIdempotent") }.OfType<FieldInfo>()];
     }
 
@@ -83,7 +86,7 @@ sealed class Function
     {
         if (!_isOpenToAll) account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
         string key = account.Wish = KeyOf(asked), kept = Kept(key);
-        if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(account, first, json);
+        if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(account, asked, first, json);
         object answer = _method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [.. other is null ? [account] : new[] { account, other }, .. _request is null ? [] : new[] { asked }], null)
             ?? throw new InvalidOperationException($"{Name} gave no answer.");
         if (account.Read.Except(_read).Any()) _read = [.. account.Read.Union(_read)];
@@ -92,17 +95,33 @@ sealed class Function
         if (_isAccepted?.GetValue(answer) is false) return text;
         account.Save();
         other?.Save();
-        if (key.Length == 0) return text;
-        _fresh?.SetValue(answer, null);
-        account.Entries.Put(kept, _tellsAnew ? "" : _fresh is null ? text : json.Write(answer), (account.Now + _remembers).ToUnixTimeMilliseconds());
+        if (key.Length > 0) account.Keep(kept, _tellsAnew ? "" : IsCut(answer, asked) ? json.Write(answer) : text, account.Now + _remembers);
         return text;
     }
 
-    string Repeat(Account account, string first, WireJson json)
+    /// <summary>Takes out of an answer what needn't be kept.</summary>
+    bool IsCut(object answer, object? asked)
     {
-        if (_isRepeated.Length == 0 && _again is null) return first;
+        bool isCut = _fresh is not null;
+        _fresh?.SetValue(answer, null);
+        foreach ((FieldInfo own, FieldInfo told) in _echoes)
+        {
+            if (told.GetValue(answer) is not { } echo || echo is string { Length: <= LongestEcho } || !ReferenceEquals(echo, own.GetValue(asked))) continue;
+            told.SetValue(answer, null);
+            isCut = true;
+        }
+        return isCut;
+    }
+
+    string Repeat(Account account, object? asked, string first, WireJson json)
+    {
+        if (_isRepeated.Length == 0 && _again is null && _echoes.Length == 0) return first;
         object answer = Activator.CreateInstance(_method.ReturnType)!; // As above.
-        if (!_tellsAnew) json.ReadInto(first, answer);
+        if (!_tellsAnew)
+        {
+            foreach ((FieldInfo own, FieldInfo told) in _echoes) told.SetValue(answer, own.GetValue(asked));
+            json.ReadInto(first, answer);
+        }
         answer = _again?.Invoke(null, BindingFlags.DoNotWrapExceptions, null, _tellsAnew ? [account] : [account, answer], null) ?? answer;
         foreach (FieldInfo field in _isRepeated) field.SetValue(answer, true);
         return json.Write(answer);

@@ -16,6 +16,13 @@ static class Asked
             + (select count(*) from scores where board = $1 and first = $3 and second = $4 and at = $5 and account < $2)
         """;
 
+    /// <summary>Deletes the oldest texts of an account that have an end, from where the newer ones are longer than that together.</summary>
+    public const string KeepNewest = """
+        delete from entries where account = $1 and until < (
+            select until from (select until, sum(length(name) + length(text)) over (order by until desc rows unbounded preceding) as kept from entries where account = $1 and until < 9223372036854775807) newest
+            where kept > $2 order by until desc limit 1)
+        """;
+
     /// <summary>The next accounts after one that have a text of a name, so many at most. From account to account: all that lies between takes twenty times as long.</summary>
     public const string Accounts = """
         with recursive accounts (account) as (

@@ -35,6 +35,9 @@ interface IEntries
     /// <param name="untilMs">When it may be deleted, in milliseconds since 1970; left out, never.</param>
     void Put(string name, string text, long untilMs = long.MaxValue);
 
+    /// <summary>Of all texts that may be deleted one day only the newest stay, so many characters of them. What is put together with it stays too.</summary>
+    void KeepNewest(long length);
+
     /// <summary>Nothing of this account is left, neither texts nor places on boards.</summary>
     void Clear();
 

@@ -17,6 +17,7 @@ sealed class PostgresEntries(string account) : IEntries
     // Null for what isn't there.
     readonly Dictionary<string, string?> _found = [];
     bool _isCleared;
+    long? _mostKept;
     NpgsqlConnection _connection = null!; // It is opened before anybody works with it.
 
     /// <summary>Looks for what is expected.</summary>
@@ -36,6 +37,8 @@ sealed class PostgresEntries(string account) : IEntries
 
     public string? Find(string name) => _found.TryGetValue(Known(name), out string? text) ? text : (string?)Ask("select text from entries where account = $1 and name = $2", _account, Known(name));
     public void Put(string name, string text, long untilMs) => _texts[Known(name)] = (Clean(text), untilMs);
+
+    public void KeepNewest(long length) => _mostKept = length;
 
     public void Clear()
     {
@@ -73,6 +76,7 @@ sealed class PostgresEntries(string account) : IEntries
         if (_texts.Count > 0)
             all.Add(Part("insert into entries select $1, * from unnest($2, $3, $4) on conflict (account, name) do update set text = excluded.text, until = excluded.until",
                 _account, _texts.Keys.ToArray(), _texts.Values.Select(static put => put.Text).ToArray(), _texts.Values.Select(static put => put.Until).ToArray()));
+        if (_mostKept is { } most) all.Add(Part(Asked.KeepNewest, _account, most));
         foreach ((string board, Score score) in _scores)
             all.Add(Part("""
                 insert into scores values ($1, $2, $3, $4, $5, $6)

@@ -111,10 +111,11 @@ sealed class PostgresStore : IStore
     /// <summary>When it returns, all these accounts are ours until the end. Nothing has been done before, so a connection that broke since its last use is no reason to refuse anybody.</summary>
     NpgsqlConnection Begin(Work work, IReadOnlyList<PostgresEntries> entries)
     {
+        Exception? last = null;
         while (true)
         {
             // Each try may take as long again, and many others may be waiting behind this one.
-            if (work.Waited > _longestWait) throw new StoreUnavailableException(new TimeoutException("The database didn't answer in time."));
+            if (work.Waited > _longestWait) throw new StoreUnavailableException(last ?? new TimeoutException("The database didn't answer in time."));
             NpgsqlConnection? connection = null;
             try
             {
@@ -133,8 +134,10 @@ sealed class PostgresStore : IStore
                 }
                 return connection;
             }
-            catch (NpgsqlException) when (work.Waited < _longestWait)
+            // A wrong password stays wrong, and so does the name of a database.
+            catch (NpgsqlException problem) when (work.Waited < _longestWait && problem.SqlState?[..2] is not ("28" or "3D"))
             {
+                last = problem;
                 connection?.Dispose();
                 Thread.Sleep(50);
             }

@@ -16,7 +16,7 @@ sealed class SqliteStore : IStore
 
     readonly SqliteConnection _database;
     // Kept ready: making them anew takes longer than what they do.
-    readonly SqliteCommand _find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _next, _delete, _clear, _clearScores;
+    readonly SqliteCommand _find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _next, _delete, _clear, _clearScores, _keepNewest;
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
@@ -50,6 +50,7 @@ sealed class SqliteStore : IStore
         _delete = Prepare("delete from entries where account = @account and name = @name");
         _clear = Prepare("delete from entries where account = @account");
         _clearScores = Prepare("delete from scores where account = @account");
+        _keepNewest = Prepare(Asked.KeepNewest);
         _worker = new Thread(WorkUntilClosed) { Name = "accounts", IsBackground = true };
         _worker.Start();
     }
@@ -93,7 +94,7 @@ sealed class SqliteStore : IStore
         transaction.Commit();
     }
 
-    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _next, _delete, _clear, _clearScores];
+    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _isFree, _countAbove, _listScores, _list, _next, _delete, _clear, _clearScores, _keepNewest];
 
     SqliteCommand Prepare(string text)
     {
@@ -141,9 +142,12 @@ sealed class SqliteStore : IStore
         readonly List<(string Name, string Text, long Until)> _put = [];
         readonly List<(string Board, Score Score)> _scores = [];
         bool _isCleared;
+        long? _mostKept;
 
         public string? Find(string name) => (string?)Fill(store._find, account, name).ExecuteScalar();
         public void Put(string name, string text, long untilMs) => _put.Add((name, text, untilMs));
+
+        public void KeepNewest(long length) => _mostKept = length;
 
         public void Clear()
         {
@@ -164,6 +168,7 @@ sealed class SqliteStore : IStore
         {
             foreach (SqliteCommand clear in _isCleared ? (SqliteCommand[])[store._clear, store._clearScores] : []) Fill(clear, account).ExecuteNonQuery();
             foreach ((string name, string text, long until) in _put) Fill(store._put, account, name, text, until).ExecuteNonQuery();
+            if (_mostKept is { } most) Fill(store._keepNewest, account, most).ExecuteNonQuery();
             foreach ((string board, Score score) in _scores) Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text).ExecuteNonQuery();
         }
 

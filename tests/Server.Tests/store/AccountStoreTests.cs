@@ -50,6 +50,28 @@ public sealed class AccountStoreTests(Databases databases)
     }
 
     [Theory, MemberData(nameof(Kinds))]
+    public async Task Only_the_newest_of_those_that_end_stay(string kind)
+    {
+        using IStore store = databases.Open(kind);
+        for (int i = 0; i < 10; i++)
+            await store.Change("much", entries =>
+            {
+                entries.Put($"{i}", "123456789", untilMs: 1000 + i);
+                if (i == 0) entries.Put("coins", "for ever");
+                return true;
+            });
+        await store.Change("more", static entries => { entries.Put("0", "123456789", untilMs: 1); return true; });
+        await store.Change("much", static entries =>
+        {
+            entries.Put("new", "123", untilMs: 2000);
+            entries.KeepNewest(30);
+            return true;
+        });
+        Assert.Equal("789 new coins", await store.Change("much", static entries => string.Concat(Enumerable.Range(0, 10).Where(i => entries.Find($"{i}") is not null)) + (entries.Find("new") is null ? "" : " new") + (entries.Find("coins") is null ? "" : " coins")));
+        Assert.NotNull(await store.Change("more", static entries => entries.Find("0")));
+    }
+
+    [Theory, MemberData(nameof(Kinds))]
     public async Task A_board_has_the_last_score_of_each_and_the_best_first(string kind)
     {
         using IStore store = databases.Open(kind);
