@@ -10,7 +10,7 @@ static class MonthOfPlay
     const int LastNormalStage = 50, MineAfterStage = 5;
 
     /// <summary>What a day has brought on the average, where it was played. Lost runs bring less than won ones.</summary>
-    const double StagesADay = 1.14, PartOfRun = 0.75;
+    const double StagesADay = 1.25, PartOfRun = 0.75;
     const int KeysADay = 3, Floors = 10, GemsOfChest = 130, FragmentsOfChest = 25, GemsOfRun = 20, GemsOfStage = 50;
 
     [Trial("--month", "goes through so many days with some runs on each, plays those from the given one on, and tells day by day what the player owns")]
