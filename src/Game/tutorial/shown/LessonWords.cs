@@ -103,9 +103,9 @@ public sealed class LessonWords(TutorialManager lessons)
             HideSpeechBubble();
             PlaceToast();
             // Tapped away too early, it still counts once the line could be read.
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.messages[index], waitForClick: true, onComplete: () => _isAdvanceRequested = true);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.MessageOf(index), waitForClick: true, onComplete: () => _isAdvanceRequested = true);
         }
-        else ShowSpeechBubble(target, step.messages[index], seconds, step.place);
+        else ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
     }
 
     public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
