@@ -11,6 +11,9 @@ public sealed class CampWaking(GameManager game)
     /// <summary>He came from a run, and hasn't gone on into the camp.</summary>
     bool _isHere;
 
+    /// <summary>He came as a winner.</summary>
+    public bool HasWon { get; private set; }
+
     /// <summary>Asked when her counter closes. Who has nothing to spend could go from the start.</summary>
     public bool OpensPortal => Karma >= 1 || Karma == 0 && _isHere;
 
@@ -56,6 +59,7 @@ public sealed class CampWaking(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         AnalyticsEventManager.InstanceOrNone?.LogHazelRoomEnter();
         game.Arrival.News.ComeHome();
+        HasWon = !hasFallen;
         try
         {
             game.LeaveStage();
@@ -81,7 +85,7 @@ public sealed class CampWaking(GameManager game)
             if (Karma == 0 && save.IsDeathTutorialDone) game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
             if (game.ActivePlayer is not { HealthSystem: { } health } hero) return;
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
-            if (save is { IsDeathTutorialStarted: true, IsDeathTutorialDone: false }) hero.Run(Co_Learn(hero));
+            if (save is { IsDeathTutorialStarted: true, IsDeathTutorialDone: false }) hero.Run(Co_Learn(hero, hasFallen));
             else if (hasFallen) hero.Run(Co_WakeUp(hero));
         }
         finally
@@ -91,15 +95,15 @@ public sealed class CampWaking(GameManager game)
         }
     }
 
-    /// <summary>The first time he lies there until Hazel has spoken.</summary>
-    static IEnumerator Co_Learn(Player hero)
+    /// <summary>The first time he lies there until Hazel has spoken, unless he has won.</summary>
+    static IEnumerator Co_Learn(Player hero, bool hasFallen)
     {
-        hero.PlayWakeUpSequence(0);
+        if (hasFallen) hero.PlayWakeUpSequence(0);
         hero.thisController?.SetInputRestriction(Direction.Common, null);
         while (TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) yield return null;
         if (TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.GameOver, hero.Object) == true) yield break;
         hero.thisController?.SetInputRestriction(null, null);
-        yield return Co_WakeUp(hero);
+        if (hasFallen) yield return Co_WakeUp(hero);
     }
 
     /// <summary>Whoever is in a hurry is up at once.</summary>

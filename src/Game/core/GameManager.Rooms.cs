@@ -111,10 +111,12 @@ public partial class GameManager
         room.GetPlayerSpawnData(0) ?? new((int)hero, new(room.roomData?.centerPos.x ?? 0, room.roomData?.centerPos.y ?? 0, 0), "");
 
     /// <summary>The hero's first move, blow or skill wakes the enemies. False when there was nobody to wake.</summary>
-    /// <param name="reason">Only for those who read logs.</param>
+    /// <param name="reason">What he did.</param>
     public bool TryAdvanceCombatRoomFromEntryToActive(string reason)
     {
-        if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true, HasLivingEnemies: true } room) return false;
+        if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true } room) return false;
+        // Who practises may charge and strike in peace, until he steps.
+        if (IsCharacterPracticeActive ? reason != "Move" : !room.HasLivingEnemies) return false;
         SetRoomPhase(RoomPhase.Active);
         if (EventManager.TryGetInstance(out EventManager? events) && room.roomData is { } data) events.OnCombatEngaged?.Invoke(data);
         return true;
@@ -122,7 +124,7 @@ public partial class GameManager
 
     public void BroadcastRoomStart(Room room)
     {
-        SetRoomPhase(CurrentRoom is { IsAlive: true, HasLivingEnemies: true } ? RoomPhase.Entry : RoomPhase.Active);
+        SetRoomPhase(IsCharacterPracticeActive || CurrentRoom is { IsAlive: true, HasLivingEnemies: true } ? RoomPhase.Entry : RoomPhase.Active);
         if (ActivePlayer is { } hero) KarmaManager.Instance?.ReapplySessionShield(hero, refillLayersToTarget: false);
         if (EventManager.TryGetInstance(out EventManager? events)) EventManager.TellEach(events.OnRoomStart, room);
         Stages.TellNotices();

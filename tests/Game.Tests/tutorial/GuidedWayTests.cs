@@ -95,4 +95,29 @@ public sealed class GuidedWayTests
             return string.Join(", ", opened);
         }
     }
+
+    /// <summary>He comes into the same room as somebody who has fallen, and has to find its way out, too.</summary>
+    [Fact]
+    public void Who_wins_his_first_run_is_led_to_Hazel_and_on()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game", teaches: true);
+        driver.SignIn();
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        GameManager play = driver.Find<GameManager>();
+        driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
+        play.SkipTutorialAndStartPrison();
+        var newcomer = new Newcomer(driver);
+        newcomer.Until(IsInRun, 60);
+        play.OnStageClear();
+        newcomer.Until(() => driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 20);
+        Assert.Equal(Game.Of<Texts>().Get("lesson.hazel.won"), driver.Find<SpeechBubbleUI>().messageText.Value);
+        newcomer.Until(() => Way() is not null, 20);
+        Assert.Same(driver.Find<Npc_Hazel>().Object, Way());
+        newcomer.Until(() => driver.Find<KarmaShopPortal>() is { IsOpen: true } portal && Way() == portal.Object, 20);
+        newcomer.Until(IsInRun, 40);
+
+        SceneObject? Way() => play.ActivePlayer?.exitDirectionGuide?.elevatorPointer.Target;
+        bool IsInRun() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false } && !play.InGamePlayPauseCheck();
+    }
 }

@@ -44,7 +44,8 @@ public sealed class WhenWide : Component
     protected override void Enabled() => Follow();
     protected override void LateUpdate() => Follow();
 
-    void Follow()
+    /// <summary>At once, for whoever needs its place before it was ever active.</summary>
+    public void Follow()
     {
         bool isWide = IsWideNow;
         if (wide is not null) wide.Object.IsOn = isWide;

@@ -9,6 +9,9 @@ public partial class Player
     /// <summary>What it lets go after the second stage, the third one, and so on.</summary>
     public List<AttackData> extraChargeAttacks = [];
 
+    /// <summary>The cells that it reaches when the hero looks up. None for one that finds its goal itself.</summary>
+    public Vector2Int[] chargeReach = [];
+
     /// <summary>It was let go in the moment after a stage was full.</summary>
     protected bool pendingPerfectCharge;
 

@@ -71,6 +71,12 @@ public sealed partial class PlayerController : Component
         else BeginPress(dir);
     }
 
+    /// <summary>Nobody holds anything as long as his hand still moves.</summary>
+    public void VirtualMoveGoesOn(Direction dir)
+    {
+        if (_pressedAt is not null && dir == _pressDirection && !_isCharging) _pressedAt = Clock.Time;
+    }
+
     /// <summary>Only the direction that was pressed can be let go.</summary>
     public void VirtualMoveCancel(Direction dir)
     {

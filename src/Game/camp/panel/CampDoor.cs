@@ -2,13 +2,13 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>What its line in `camp-panel.xml` says of a door: what it opens, who has it, and what its dot waits for.</summary>
-public sealed class CampDoor : Component, IChecked
+public sealed class CampDoor : Component
 {
     /// <summary>A popup.</summary>
     public Template? opens;
 
-    /// <summary>For what is more than a popup: the method of <see cref="CampPanelController"/> that opens it.</summary>
-    public string calls = "";
+    /// <summary>For what is more than a popup.</summary>
+    public CampCall? calls;
 
     public CampUnlock when;
 
@@ -16,10 +16,7 @@ public sealed class CampDoor : Component, IChecked
     public string dot = "";
 
     /// <summary>Doors of guests say all of this themselves.</summary>
-    public bool IsOfPanel => opens is not null || calls.Length > 0;
-
-    public void Check(ContentCheck check) =>
-        check.That(calls.Length == 0 || typeof(CampPanelController).GetMethod(calls, []) is not null, calls, $"a method of {nameof(CampPanelController)}");
+    public bool IsOfPanel => opens is not null || calls is not null;
 
     public void ShowDot()
     {
@@ -35,11 +32,8 @@ public sealed class CampDoor : Component, IChecked
     {
         // A tap may come in the very moment in which the rule changes.
         if (!CampUnlocks.Has(when)) return;
-        if (opens is null)
-        {
-            typeof(CampPanelController).GetMethod(calls, [])!.CreateDelegate<Action>(Object.GetInParents<CampPanelController>())(); // It was checked.
-            return;
-        }
+        if (Object.GetInParents<CampPanelController>() is { } panel) calls?.On(panel);
+        if (opens is null) return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         PopupCanvasManager.Instance?.GetPopup(opens).Open();
     }

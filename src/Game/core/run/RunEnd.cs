@@ -90,6 +90,8 @@ public sealed class RunEnd(GameManager game)
         if (!game.Jumps.Run.IsUnderWay)
             if (isVictory)
             {
+                // He has to find his way home, too.
+                if (game.ShouldTriggerCampReturnTutorial()) game.LessonRecords.BeginDeathLesson();
                 ReportProgress(save, stages, run);
                 KeepClear(save, stages, run);
             }

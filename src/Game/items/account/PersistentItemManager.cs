@@ -18,9 +18,6 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <summary>How often an answer has told too little, and how many of these doubts are settled.</summary>
     int _doubts, _settled;
 
-    /// <summary>The keys of uses that nobody has answered: the server may have counted them, and the next try must not cost twice.</summary>
-    readonly Dictionary<string, string> _unanswered = [];
-
     /// <summary>How the server last spelled those that have several names there. What it takes away must have the one that it knows.</summary>
     readonly Dictionary<ItemIDType, string> _spelled = [];
 
@@ -35,7 +32,6 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     {
         if (InstanceOrNone is not { } items) return;
         items._freshFor = -1;
-        items._unanswered.Clear();
         items._spelled.Clear();
     }
 
@@ -119,15 +115,12 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     async Task<bool> Use(ItemIDType item, string name, int count, string reason, string? key)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        string wish = $"{asked.Uid}:{name}:{count}:{reason}:{key}";
-        if (!_unanswered.Remove(wish, out string? used)) used = GrantKey.Of(key);
-        var request = new InventoryConsumeRequest { consumes = [new() { itemId = name, count = count }], reason = reason, idempotencyKey = used };
-        ServerAnswer<InventoryResponse> answer = await BackendClient.Ask(BackendClients.Inventory.ConsumeItemsAsync(request, CancellationToken.None));
+        var request = new InventoryConsumeRequest { consumes = [new() { itemId = name, count = count }], reason = reason };
+        ServerAnswer<InventoryResponse> answer = await BackendClient.Pay(request, BackendClients.Inventory.ConsumeItemsAsync, wish: $"use:{name}:{count}:{reason}:{key}", newKey: GrantKey.Of(key));
         if (answer.Granted is not { entries: { } entries } granted)
         {
             // The server has said that ours is wrong.
             if (answer.Refused is not null) await CountAnew();
-            else _unanswered[wish] = used;
             return false;
         }
         // The last one was used up, so it is named no more.

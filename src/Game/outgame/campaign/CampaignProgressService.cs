@@ -178,7 +178,9 @@ public static partial class CampaignProgressService
     /// <summary>For nobody who waits. A server that is away is normal life, and the camp soon asks again.</summary>
     public static async Task ReadAheadAsync()
     {
-        if ((await BackendClient.Ask(RefreshAsync())).Granted is null) Log.Warning("[CampaignProgress] Camp warmup did not return authoritative progress.");
+        try { await BackendClient.Ask(RefreshAsync()); }
+        // What it told of fallen bosses can't be read.
+        catch (InvalidOperationException problem) { Log.Info($"[CampaignProgress] {problem.Message}"); }
     }
 
     /// <summary>False as long as the server counts other clears of the first chapter than this device.</summary>

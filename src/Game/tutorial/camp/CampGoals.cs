@@ -23,6 +23,9 @@ public static class CampGoals
         guide.ShowElevator(FindGate()?.Object);
     }
 
+    /// <summary>An arrow leads there. Null for none.</summary>
+    public static void ShowWay(SceneObject? goal) => Play?.ActivePlayer?.exitDirectionGuide?.ShowElevator(goal);
+
     /// <summary>For whoever comes back before he has left once.</summary>
     public static void Resume()
     {

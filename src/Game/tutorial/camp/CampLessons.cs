@@ -24,19 +24,19 @@ static class CampLessons
         yield return lessons.Words.Co_SayAll(step, hero);
     }
 
-    /// <summary>The hero lies there; the second line is his.</summary>
+    /// <summary>The hero lies there, unless he has won; the second line is his.</summary>
     public static IEnumerator Fall(TutorialManager lessons, TutorialStepData step, SceneObject? target)
     {
         const int OfHero = 1;
         LessonWords words = lessons.Words;
         Player? hero = GameManager.InstanceOrNone?.ActivePlayer;
-        lessons.ShowMilestone(TutorialMilestoneType.TalkHazel);
+        bool lies = GameManager.InstanceOrNone is not { Waking.HasWon: true };
         words.ShowBlocker(fadesHud: true);
-        hero?.PlayWakeUpSequence(0);
+        if (lies) hero?.PlayWakeUpSequence(0);
         try
         {
             yield return words.Co_ShowAndWait(step, 0, Keeper ?? target);
-            hero?.PlayWakeUpSequence(1);
+            if (lies) hero?.PlayWakeUpSequence(1);
             for (int message = 1; message < step.messages.Length; message++)
             {
                 words.HideSpeechBubble();
@@ -45,11 +45,13 @@ static class CampLessons
             words.HideSpeechBubble();
             TutorialManager.ClearAllPlayerInputRestrictions();
             lessons.EndTutorialSequence();
+            lessons.ShowMilestone(TutorialMilestoneType.TalkHazel);
+            CampGoals.ShowWay(Keeper);
         }
         finally
         {
             // Whatever broke it off, he doesn't stay on the ground.
-            if (hero is { IsAlive: true })
+            if (lies && hero is { IsAlive: true })
             {
                 hero.PlayWakeUpSequence(1);
                 hero.FinishWakeUpSequence();
@@ -59,6 +61,7 @@ static class CampLessons
 
     public static IEnumerator OpenShop(TutorialManager lessons, TutorialStepData step, SceneObject? target)
     {
+        CampGoals.ShowWay(null);
         yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
         PopupCanvasManager.InstanceOrNone?.OpenKarmaShop();
     }
@@ -67,6 +70,7 @@ static class CampLessons
     {
         yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
         GameManager.InstanceOrNone?.LessonRecords.FinishDeathLesson();
+        CampGoals.ShowWay(Game.Current.Scenes.Find<KarmaShopPortal>()?.Object);
     }
 
     /// <summary>He has seen the first stage to its end, which teaches more than its gate.</summary>

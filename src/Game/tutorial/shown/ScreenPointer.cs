@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Points at one part of the screen: a bright ring around it, a hand that taps it, and all else a little darker.</summary>
 public class ScreenPointer : Component
 {
-    const float RoomAround = 14, PulseUnits = 5, PulseSeconds = 1.2f, Far = 12000;
+    const float RoomAround = 14, PulseUnits = 5, PulseSeconds = 1.2f, Far = 12000, HandHeight = 166;
 
     /// <summary>The name of the part, after that of its screen: "Equip/close". Empty for one that is found otherwise.</summary>
     public string target = "";
@@ -44,7 +44,14 @@ public class ScreenPointer : Component
         Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));
         Lay(before, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
         Lay(behind, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
-        hand.TapAt(isRead ? middle - new Vector2(0, half.Y) : middle);
+        hand.TapAt(isRead ? Below(middle, half) : middle);
+    }
+
+    /// <summary>At its lower edge, or at its corner where the hand would leave the window.</summary>
+    Vector2 Below(Vector2 middle, Vector2 half)
+    {
+        float lowest = Game.Screens.Window.Least.Y - CanvasFit.Height / 2 + HandHeight;
+        return middle.Y - half.Y >= lowest ? middle - new Vector2(0, half.Y) : new(middle.X + half.X, lowest);
     }
 
     static void Lay(Box box, Vector2 middle, Vector2 size) => (box.at, box.size) = (new(new(0.5f, 0.5f), middle), size);

@@ -31,7 +31,7 @@ public sealed class TutorialMilestoneUI : Component
     {
         if (messageKey.Length == 0) return;
         _override = messageKey;
-        messageText.Show(messageKey);
+        messageText.Show(messageKey, RunEntry.Price);
         _display?.Stop();
         _display = Run(Co_Display());
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(messageKey);

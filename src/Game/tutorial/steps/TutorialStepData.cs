@@ -9,12 +9,17 @@ public sealed class TutorialStepData : ContentRecord
     /// <summary>Keys of texts, in their order. A step that says nothing never begins.</summary>
     public string[] messages = [];
 
+    /// <summary>In place of the first ones, to somebody who comes home as a winner.</summary>
+    public string[] toWinner = [];
+
     /// <summary>One for each message; those that are missing are speech bubbles.</summary>
     public MessageKind[] messageKinds = [];
 
     /// <summary>Of its bubbles. What they speak of stays in sight.</summary>
     public BubblePlace place;
     public TutorialMilestoneType nextMilestoneType;
+
+    public string MessageOf(int message) => message < toWinner.Length && GameManager.InstanceOrNone is { Waking.HasWon: true } ? toWinner[message] : messages[message];
 
     public MessageKind KindOf(int message) => message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;
 

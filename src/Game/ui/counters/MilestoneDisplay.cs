@@ -39,7 +39,8 @@ public sealed class MilestoneDisplay : Component
     {
         (_key, _raw) = (descriptionKey, null);
         if (!HasValidMilestoneKey) Write("");
-        else description?.Show(descriptionKey);
+        // The one of the gate says it.
+        else description?.Show(descriptionKey, RunEntry.Price);
         Refresh();
     }
 

@@ -77,8 +77,12 @@ public sealed class ItemSubPopupUI : PopupUI
         tailRect.Object.IsOn = _source is not null;
         body.Shift = Vector2.Zero;
         if (_source is null) return;
+        WhenWide? larger = around.Object.Get<WhenWide>();
+        larger?.Follow();
         body.LayoutNow();
-        Area cell = _source.AreaOnCanvas, room = around.AreaOnCanvas;
+        if (!Matrix3x2.Invert(around.Object.ToWorld, out Matrix3x2 back)) return;
+        // In its own units, which are larger in a wide window.
+        Area cell = _source.AreaOnCanvas.Moved(back), room = larger is { IsWideNow: true } ? Game.Screens.Window.Moved(back) : around.Area;
         Vector2 half = body.Size / 2, away = half + new Vector2(PreferredGap + tailRect.size.Y - TailOverlap);
         PopupPlacement place = cell.Most.Y + away.Y + half.Y <= room.Most.Y ? PopupPlacement.Above
             : cell.Least.Y - away.Y - half.Y >= room.Least.Y ? PopupPlacement.Below
@@ -93,7 +97,7 @@ public sealed class ItemSubPopupUI : PopupUI
         };
         Vector2 middle = cell.Middle + way * (cell.Size / 2 + away), least = room.Least + half, most = room.Most - half;
         middle = new(Inside(middle.X, least.X + Margin, most.X - Margin), Inside(middle.Y, least.Y, most.Y));
-        body.Shift = middle - room.Middle;
+        body.Shift = middle - around.Area.Middle;
         Vector2 reach = half - new Vector2(tailRect.size.X / 2 + TailEdgePadding), aside = cell.Middle - middle, across = new(Math.Abs(way.Y), Math.Abs(way.X));
         tailRect.at = new(new Vector2(0.5f) - way / 2, way * TailOverlap + across * new Vector2(Inside(aside.X, -reach.X, reach.X), Inside(aside.Y, -reach.Y, reach.Y)));
         tailRect.Object.LocalAngle = degrees;

@@ -30,7 +30,7 @@ public sealed class SpeechBubbleUI : Component
     Ref<SceneObject> _target;
     Action? _onCloseCallback;
     Vector2 _offset;
-    (Spot Bubble, Spot Tail)? _above;
+    (Spot Bubble, Spot Tail, Spot Ready)? _above;
 
     public bool IsOpen { get; private set; }
 
@@ -81,7 +81,9 @@ public sealed class SpeechBubbleUI : Component
     /// <summary>Its file lays it above.</summary>
     void Turn(BubblePlace place, SceneObject target)
     {
-        (Spot bubble, Spot point) = _above ??= (bubbleRoot.at, tail.at);
+        (Spot bubble, Spot point, Spot ready) = _above ??= (bubbleRoot.at, tail.at, clickReadyIndicator?.at ?? default);
+        // Under its middle, or it would reach out of a narrow window.
+        clickReadyIndicator?.at = place == BubblePlace.Beside ? new(new(0.5f, ready.Anchor.Y), ready.Offset with { X = 0 }) : ready;
         _offset = place switch { BubblePlace.Below => offsetBelow, BubblePlace.Beside => offsetBeside, _ => offset };
         if (place == BubblePlace.Beside)
         {

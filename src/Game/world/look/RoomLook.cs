@@ -21,6 +21,8 @@ public sealed class RoomLook : Component
     /// <summary>So long the light takes to rise when somebody comes in.</summary>
     public float riseSeconds;
 
+    static readonly Color _dusk = Color.Parse("#150c22");
+
     SceneObject? _things;
     Vector2 _size;
 
@@ -43,6 +45,7 @@ public sealed class RoomLook : Component
         {
             Masonry.Build(_things, place, around, shadeFar, shadeSide);
             Furnish(around);
+            if (place.neighbours.Length > 0) _things.Add(new DuskAround { room = new(new(-0.5f), _size + new Vector2(0, WallHeight)), order = OutsideOrder + 1, tint = _dusk });
         }
         foreach ((Vector2 cell, Portal? way) in ways)
         {

@@ -102,6 +102,7 @@ public sealed class CampDoorsTests : IDisposable
             UIManager.Instance!.CurrentOpenPopup!.Close(); // As above.
             _driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }, maxSeconds: 5);
         }
+        Assert.Throws<FormatException>(static () => CampCall.Parse("OnClick_OpenNothing"));
         FixedCanvasButtonBehaviour book = Panel.dictBtn!; // The layout has it.
         book.Object.Get<CampDoor>()!.dot = "wishes"; // As above.
         foreach (bool isWaiting in (bool[])[true, false])

@@ -24,7 +24,18 @@ public sealed class CharacterPracticeTests : IDisposable
     {
         Enter(PlayerType.Mage);
         Player hero = Play.ActivePlayer!; // Entered with him.
-        Assert.Equal((PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Active), (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase));
+        Assert.Equal((PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Entry), (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase));
+        // He looks how far his skill reaches, and they wait for his first step.
+        _driver.KeyDown(Key.A);
+        _driver.Run(0.5f);
+        Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid!.x - cell).OrderDescending()); // He stands there, and behind them is the wall.
+        _driver.KeyUp(Key.A);
+        _driver.Run(1);
+        Assert.Empty(Reached());
+        Assert.Equal(GameManager.RoomPhase.Entry, Play.CurrentRoomPhase);
+        _driver.Press(Key.A);
+        _driver.Run(0.1f);
+        Assert.Equal(GameManager.RoomPhase.Active, Play.CurrentRoomPhase);
         Enemy[] foes = [.. Play.CurrentRoom!.SpawnedEnemies]; // As above.
         Assert.Equal((6, 1), (foes.Count(foe => foe.enemyType == EnemyType.Ghoul), foes.Count(foe => foe is EnemyBoss)));
         foreach (Enemy foe in foes)
@@ -101,6 +112,13 @@ public sealed class CharacterPracticeTests : IDisposable
     }
 
     static string Text() => Game.Own<SaveText>().Write(Save.CreateGameDataSnapshot());
+
+    IEnumerable<int> Reached()
+    {
+        var marks = new List<Sprite>();
+        _driver.Game.Tree.Root.GetAllInChildren(marks);
+        return marks.Where(static mark => mark.Object.Name == "ReachCell").Select(static mark => (int)MathF.Round(mark.Object.Position.X));
+    }
 
     void Enter(PlayerType hero)
     {

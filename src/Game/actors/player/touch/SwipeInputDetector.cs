@@ -2,18 +2,21 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Presses the pad by swipes anywhere in the world. A flick is a tap; a swipe whose finger stays down is held, and so charges.
+/// Presses the pad by swipes anywhere in the world. A flick is a tap, however long; a swipe whose finger comes to rest is held, and so charges.
 /// Whatever gets between ends it, and a second finger also keeps new ones from beginning until all are up.
 /// </summary>
 public sealed class SwipeInputDetector : Component
 {
     const float PartOfScreen = 0.06f, LeastPixels = 48, MostPixels = 120;
 
+    /// <summary>Units that a resting hand may tremble.</summary>
+    const float Trembles = 12;
+
     public required VirtualController virtualController;
 
     SwipeState _state;
     int _finger;
-    Vector2 _start;
+    Vector2 _start, _restsAt;
     float _threshold;
     Direction _way;
     Ref<PlayerController> _steered;
@@ -65,8 +68,13 @@ public sealed class SwipeInputDetector : Component
 
     void Move(int finger, Vector2 place)
     {
+        if (_state == SwipeState.Locked && finger == _finger && Vector2.Distance(place, _restsAt) > Trembles)
+        {
+            _restsAt = place;
+            _steered.Now?.VirtualMoveGoesOn(_way);
+        }
         if (_state != SwipeState.Pending || finger != _finger || !SwipeDirectionResolver.TryResolve(place - _start, _threshold, out _way)) return;
-        (_state, _steered) = (SwipeState.Locked, GameManager.Instance?.ActivePlayer?.thisController);
+        (_state, _restsAt, _steered) = (SwipeState.Locked, place, GameManager.Instance?.ActivePlayer?.thisController);
         virtualController.BeginDirectionalInput(_way);
     }
 

@@ -103,6 +103,24 @@ public sealed class TouchControlsTests : IDisposable
         Assert.Null(_pad.Held);
     }
 
+    /// <summary>Also a long one: the hand that still moves holds nothing.</summary>
+    [Theory]
+    [InlineData(0.08f, 0.1f)]
+    [InlineData(0.15f, 0.1f)]
+    [InlineData(0.35f, 0.05f)]
+    public void Each_quick_drag_is_one_step(float seconds, float pause)
+    {
+        SwipeInputSettings.Enabled = true;
+        _driver.LayFloor(12, 12);
+        for (int drag = 0; drag < 5; drag++)
+        {
+            _driver.Drag(_world, _world + new Vector2(400, 0), seconds);
+            _driver.Run(pause);
+        }
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(9, 4), Cell);
+    }
+
     [Theory]
     [InlineData("second finger")]
     [InlineData("room")]

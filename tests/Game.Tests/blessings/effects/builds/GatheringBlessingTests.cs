@@ -276,6 +276,8 @@ public sealed class GatheringBlessingTests : IDisposable
         Bless record = _game.Driver.Content.Get<Bless>("mini-black-hole");
         _game.Owned.AddBlessing(new(record, -1));
         _game.Owned.ReapplyAllBuffs();
+        // The marks of his reach come from the pool, too.
+        Engine.Game.Of<Engine.KeyValueStore>().SetInt($"charges_of_{Hero.playerType}", 5);
         int calm = _game.Driver.Game.Pool.Outstanding;
         // Long enough to see it, and too short for the skill.
         Hold(0.2f + Hero.thisController!.MinSkillCastingTime * 0.8f); // Every hero has one.

@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.Boot;
@@ -11,9 +10,7 @@ public sealed class ClassicCheckpointCompensationPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        RunClaimClassicCheckpointCompensationResponse owed = await BackendClients.Save.ClaimClassicCheckpointCompensationAsync(CancellationToken.None);
-        if (owed is not { ok: true, enabled: true } || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if ((await BackendClient.Ask(BackendClients.Save.ClaimClassicCheckpointCompensationAsync(CancellationToken.None))).Granted is not { enabled: true } owed) return;
         foreach (SaveSnapshotClassicCheckpointClaimEntry claim in owed.checkpointClaims ?? []) SaveLoadDataManager.InstanceOrNone?.ApplyClassicCheckpointClaimedThrough(claim.challengeLevel, claim.claimedThroughFloor);
         MailService.OnMailWriteSignal(owed.mailId.Length > 0 ? [owed.mailId] : owed.addedMailIds, mailboxChanged: null);
     }

@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.Boot;
@@ -11,8 +10,6 @@ public sealed class GachaConfigPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        GachaDimensionSummonConfigResponse? told = await BackendClients.Gacha.GetDimensionSummonConfigAsync(forceRefresh: false, CancellationToken.None);
-        if (told is { banners.Count: > 0 } && account == AccountScopedCacheCoordinator.CurrentGeneration) PreloadSessionCache.Instance.GachaDimensionConfig = told;
+        if ((await BackendClient.Ask(BackendClients.Gacha.GetDimensionSummonConfigAsync(forceRefresh: false, CancellationToken.None))).Said is { banners.Count: > 0 } told) PreloadSessionCache.Instance.GachaDimensionConfig = told;
     }
 }

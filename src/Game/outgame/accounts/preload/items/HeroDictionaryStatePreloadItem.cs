@@ -12,7 +12,6 @@ public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
     public async Task RunAsync()
     {
         if (SaveLoadDataManager.InstanceOrNone is not { } save || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid) return;
-        HeroDictionaryStateResponse told = await BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None);
-        if (told is { ok: true, claimedAchievementIds: { } done } && AuthRuntimeContext.Instance.FirebaseUid == uid && save.LocalOwnerUid == uid) save.MergeHeroDictionaryCompletedIds(done);
+        if ((await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))).Granted is { claimedAchievementIds: { } done } && save.LocalOwnerUid == uid) save.MergeHeroDictionaryCompletedIds(done);
     }
 }

@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.Boot;
@@ -11,9 +10,7 @@ public sealed class NormalStageFirstClearCompensationPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        RunClaimNormalStageFirstClearCompensationResponse owed = await BackendClients.Save.ClaimNormalStageFirstClearCompensationAsync(CancellationToken.None);
-        if (!owed.ok || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if ((await BackendClient.Ask(BackendClients.Save.ClaimNormalStageFirstClearCompensationAsync(CancellationToken.None))).Granted is not { } owed) return;
         if (owed.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
         MailService.OnMailWriteSignal(owed.addedMailIds is { Count: > 0 } letters ? letters : owed.mailId.Length > 0 ? [owed.mailId] : null, mailboxChanged: null);
     }
