@@ -143,6 +143,11 @@ public sealed class LessonTests : IDisposable
         Component[] numbers = [panel.hpGroup, panel.currencyGroup, panel.miscGroup, panel.menuGroup, panel.mobileStatusInfoPopupP1, panel.blessInventoryGroup];
         Area room = new(Vector2.Zero, new(1080, 1920));
         Assert.All(lessons, one => Assert.False(AreaOf(one).Touches(room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number)))));
+        // As near to the hero as it can be.
+        Area goal = AreaOf(lessons[0]);
+        float hero = _driver.Game.Drawing.Camera!.ToCanvas(Hero.Position).Y; // Every scene with a hero has one.
+        Assert.InRange(room.Least.X - goal.Most.X, 0, 60);
+        Assert.InRange(goal.Middle.Y - Math.Clamp(hero, 580, 1520), -60, 60);
 
         static Area AreaOf(Component part) => part.Object.Get<Box>()!.AreaOnCanvas; // All of them lie on the HUD.
     }

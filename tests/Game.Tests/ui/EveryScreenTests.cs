@@ -42,6 +42,34 @@ public sealed class EveryScreenTests
     }
 
     [Fact]
+    public void In_a_very_wide_window_nothing_ends_before_it_does()
+    {
+        var mistakes = new SortedSet<string>(StringComparer.Ordinal);
+        Parallel.ForEach(ScreenStage.FindAll().Except(ScreenStage.ForDevelopers), name =>
+        {
+            using var stage = new ScreenStage(name);
+            List<string> found = [.. stage.FindEnds(new CanvasFit(1920, 1080), new CanvasFit(2560, 1080))];
+            lock (mistakes) mistakes.UnionWith(found);
+        });
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+    }
+
+    [Theory]
+    [InlineData(540, 960, 1280, 720)]
+    [InlineData(1280, 720, 360, 800)]
+    public void A_window_that_changes_its_shape_takes_all_of_an_open_screen_along(int width, int height, int nextWidth, int nextHeight)
+    {
+        var mistakes = new SortedSet<string>(StringComparer.Ordinal);
+        Parallel.ForEach(ScreenStage.FindAll().Except(ScreenStage.ForDevelopers), name =>
+        {
+            using var stage = new ScreenStage(name);
+            List<string> found = [.. stage.FindLeftBehind(new CanvasFit(width, height), new CanvasFit(nextWidth, nextHeight))];
+            lock (mistakes) mistakes.UnionWith(found);
+        });
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+    }
+
+    [Fact]
     public void Each_button_is_heard_by_somebody()
     {
         var dead = new List<string>();

@@ -10,6 +10,12 @@ sealed class ScreenStage : IDisposable
 {
     const string LargestNumber = "2,147,483,647", LargestScore = "+9,223,372,036,854,775,807";
 
+    /// <summary>Until what comes in has come.</summary>
+    const float SettleSeconds = 0.6f;
+
+    /// <summary>As far as anything moves by itself while its screen is open.</summary>
+    const float Sway = 80;
+
     static readonly Edges _notches = new(16, 100, 16, 64);
     /// <summary>What the server's pages and the program itself say is on none of its screens.</summary>
     static readonly string[] _elsewhere = ["page.", "program."];
@@ -123,8 +129,7 @@ sealed class ScreenStage : IDisposable
         string window = $"{fit.Window.Size.X * fit.PixelsPerUnit:0} x {fit.Window.Size.Y * fit.PixelsPerUnit:0}";
         Area seen = fit.Window;
         float pixelsPerUnit = fit.PixelsPerUnit;
-        ((TestSurface)Game.Of<ISurface>()).Fit = fit;
-        (_driver.Game.Screens.Window, _driver.Game.Screens.SafeArea) = (fit.Window, default);
+        Show(fit);
         Open();
         LookAtTexts();
         LookAtButtons();
@@ -162,6 +167,75 @@ sealed class ScreenStage : IDisposable
         bool CoversAll(in Area area) => area.Size.X >= CanvasFit.Width && area.Size.Y >= CanvasFit.Height;
 
         void Tell(Text text, string what) => mistakes.Add($"{window} {_name}: \"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
+    }
+
+    /// <summary>What stands elsewhere when the window became like that with the screen open, and not before.</summary>
+    public IEnumerable<string> FindLeftBehind(CanvasFit from, CanvasFit to)
+    {
+        // The first opening can be another one than those after it.
+        Open();
+        Close();
+        Dictionary<SceneObject, Area> opened = FindPlaces(to, to), followed = FindPlaces(from, to);
+        foreach ((SceneObject thing, Area place) in opened)
+            if (followed.TryGetValue(thing, out Area now) && (Vector2.Distance(now.Least, place.Least) > Sway || Vector2.Distance(now.Most, place.Most) > Sway)) yield return $"{_name}: {thing} lies from {now.Least} to {now.Most} instead of {place.Least} to {place.Most}";
+    }
+
+    /// <summary>What reaches over a side of a wide window, and ends before that of a still wider one.</summary>
+    public IEnumerable<string> FindEnds(CanvasFit wide, CanvasFit wider)
+    {
+        Show(wide);
+        Open();
+        _driver.Run(SettleSeconds);
+        List<Image> left = [], right = [];
+        foreach (Image image in FindImages())
+        {
+            if (image.Object.Get<Box>()!.AreaOnCanvas is var area && area.Least.X <= wide.Window.Least.X && area.Most.X > wide.Window.Least.X) left.Add(image); // Only boxes are asked for.
+            if (area.Most.X >= wide.Window.Most.X && area.Least.X < wide.Window.Most.X) right.Add(image);
+        }
+        Show(wider);
+        _driver.Run(SettleSeconds);
+        List<Image> all = FindImages();
+        foreach (Image image in all)
+        {
+            Area area = image.Object.Get<Box>()!.AreaOnCanvas; // As above.
+            if (image.goesOn != Onward.Left && left.Contains(image) && area.Least.X > wider.Window.Least.X + 1 && !GoesOn(area.Least.X)) yield return $"{_name}: {image.Object} ends on the left at {area.Least.X}";
+            if (image.goesOn != Onward.Right && right.Contains(image) && area.Most.X < wider.Window.Most.X - 1 && !GoesOn(area.Most.X)) yield return $"{_name}: {image.Object} ends on the right at {area.Most.X}";
+
+            // Beside it lies another piece of the same.
+            bool GoesOn(float side) => all.Exists(next => next != image && next.picture == image.picture && next.Object.Get<Box>()!.AreaOnCanvas is var piece && piece.Least.X <= side + 1 && piece.Most.X >= side - 1);
+        }
+        Close();
+    }
+
+    /// <summary>Large ones with sides: a glow has none.</summary>
+    List<Image> FindImages()
+    {
+        const float LeastWidth = 400;
+        _driver.Game.Screens.Layout();
+        var images = new List<Image>();
+        Screen.GetAllInChildren(images);
+        return [.. images.Where(static image => image.IsActive && image.tint.A > 0.1f && image.picture?.Name is not ("ui/light" or "ui/rays") && image.Object.Get<Box>()?.AreaOnCanvas.Size is { X: > LeastWidth, Y: > 0 })];
+    }
+
+    Dictionary<SceneObject, Area> FindPlaces(in CanvasFit before, in CanvasFit after)
+    {
+        Show(before);
+        Open();
+        _driver.Run(SettleSeconds);
+        Show(after);
+        _driver.Run(SettleSeconds);
+        _driver.Game.Screens.Layout();
+        var boxes = new List<Box>();
+        Screen.GetAllInChildren(boxes);
+        var places = boxes.Where(static box => box.Object.GetInParents<Turning>() is null).ToDictionary(static box => box.Object, static box => box.AreaOnCanvas);
+        Close();
+        return places;
+    }
+
+    void Show(in CanvasFit fit)
+    {
+        ((TestSurface)Game.Of<ISurface>()).Fit = fit;
+        (_driver.Game.Screens.Window, _driver.Game.Screens.SafeArea) = (fit.Window, default);
     }
 
     /// <summary>The one in which its texts are longest.</summary>

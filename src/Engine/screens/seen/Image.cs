@@ -7,6 +7,9 @@ public enum ImageKind { Auto, Simple, Sliced, Tiled }
 /// <summary>From where a part of an image is shown.</summary>
 public enum FillFrom { Left, Right, Bottom, Top, Clock }
 
+/// <summary>On which side a picture is repeated.</summary>
+public enum Onward { Nowhere, Left, Right }
+
 /// <summary>A picture that fills its box. Pictures with slices keep their corners; no picture is one plain colour.</summary>
 public class Image : Shown, ICatching, IContent
 {
@@ -22,6 +25,9 @@ public class Image : Shown, ICatching, IContent
 
     /// <summary>Turned left to right.</summary>
     public bool mirror;
+
+    /// <summary>Goes on beside its box as far as the window reaches, turned around each time: for scenery at the edge of a wide window.</summary>
+    public Onward goesOn;
 
     public float flash, grey;
     public Color flashColor = Color.White;
@@ -58,6 +64,7 @@ public class Image : Shown, ICatching, IContent
         if (kind == ImageKind.Sliced || kind == ImageKind.Auto && picture.Slices is not null) DrawSliced(into, record, piece, picture.Slices ?? default, room, place);
         else if (kind == ImageKind.Tiled) DrawTiled(into, record, piece, room, place);
         else DrawWhole(into, record, piece, room, place);
+        if (goesOn != Onward.Nowhere) DrawOnward(into, record, piece, room, place);
         if (isCut) into.EndClip();
     }
 
@@ -67,6 +74,23 @@ public class Image : Shown, ICatching, IContent
         Vector2 scale = new(room.Size.X / box.Width, room.Size.Y / box.Height);
         Vector2 least = new(room.Least.X + (piece.X - box.Left) * scale.X, room.Most.Y - (piece.Y - box.Top + piece.Height) * scale.Y);
         Add(into, Cut(record, piece, 0, 0, 1, 1), new(least, new Vector2(piece.Width, piece.Height) * scale), place);
+    }
+
+    void DrawOnward(SpriteList into, SpriteRecord record, in PagePiece piece, in Area room, in Matrix3x2 place)
+    {
+        Area window = Game.Screens.Window;
+        bool isLeft = goesOn == Onward.Left;
+        // Edge to edge: where two of a mist lay over each other, a line would be seen.
+        float way = room.Size.X * (isLeft == place.M11 > 0 ? -1 : 1);
+        if (MathF.Abs(way * place.M11) < 1) return;
+        for (int i = 1; ; i++)
+        {
+            float middle = room.Middle.X + i * way, half = room.Size.X / 2 * MathF.Abs(place.M11);
+            float seen = Vector2.Transform(new(middle, room.Middle.Y), place).X;
+            if (isLeft ? seen + half < window.Least.X : seen - half > window.Most.X) return;
+            float turned = i % 2 == 1 ? -1 : 1;
+            DrawWhole(into, record, piece, room, new Matrix3x2(turned, 0, 0, 1, middle - turned * room.Middle.X, 0) * place);
+        }
     }
 
     /// <summary>Nine parts: the corners keep their size, unless the box is too small for them.</summary>

@@ -17,6 +17,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     Pointer? _pointer;
     BlessInstance? _carried;
     BingoSlotUI? _over;
+    float _scale;
 
     /// <summary>The slot under it changed.</summary>
     public event Action? Moved;
@@ -50,9 +51,9 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         face.SetBless(bless);
         hand.Object.IsOn = true;
         hand.Object.LocalAngle = 0;
-        float scale = (slots[0].Object.Get<Box>()?.AreaOnCanvas.Size.X ?? hand.size.X) / hand.size.X;
-        hand.Object.LocalScale = new(scale);
-        hand.Object.ScaleTo(scale * Larger, LiftSeconds).With(Ease.OutBack);
+        _scale = ScaleOfSlots;
+        hand.Object.LocalScale = new(_scale);
+        hand.Object.ScaleTo(_scale * Larger, LiftSeconds).With(Ease.OutBack);
         Follow();
     }
 
@@ -85,6 +86,13 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     void Follow()
     {
         if (_pointer is not { } pointer) return;
+        if (MathF.Abs(ScaleOfSlots - _scale) > 0.01f)
+        {
+            // The window has another shape now, and its board another size.
+            _scale = ScaleOfSlots;
+            Game.Tweens.Kill(hand.Object);
+            hand.Object.LocalScale = new(_scale * Larger);
+        }
         Vector2 before = hand.Shift;
         hand.Shift = pointer.Position - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         // It lags behind the finger as something heavy would.
@@ -96,6 +104,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         Light(under);
         Moved?.Invoke();
     }
+
+    float ScaleOfSlots => (_slots[0].Object.Get<Box>()?.AreaOnCanvas.Size.X ?? hand.size.X) / hand.size.X;
 
     void Light(BingoSlotUI? slot)
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Xunit;
 using static BlessTag;
 
@@ -100,6 +101,26 @@ public sealed class BlessRearrangeTests : IDisposable
         Confirm();
         Assert.Equal((null, null, false), (Board[0, 0], Board[1, 1], _game.Board.GetCursedSlots()[4]));
         Assert.Equal([_second], _game.Owned.MyArtifacts.Values);
+    }
+
+    [Fact]
+    public void A_blessing_in_the_hand_stays_there_when_the_window_changes_its_shape()
+    {
+        IReadOnlyList<BingoSlotUI> slots = Screen.bingoBoardView_3X3.slots;
+        GameDriver driver = _game.Driver;
+        Engine.Screens screens = driver.Game.Screens;
+        driver.Touch(1, driver.PlaceOf(slots[0]));
+        driver.MoveFinger(1, driver.PlaceOf(slots[4]));
+        screens.Window = new Engine.CanvasFit(1280, 720).Window;
+        driver.Run(0.3f);
+        Vector2 there = driver.PlaceOf(slots[5]);
+        driver.MoveFinger(1, there);
+        driver.Run(0.1f);
+        Assert.InRange(DraggableIcon.Instance!.hand.AreaOnCanvas.Size.X / slots[5].Object.Get<Engine.Box>()!.AreaOnCanvas.Size.X, 1.2f, 2); // Both are on the screen.
+        driver.Lift(1, there);
+        driver.Run(0.4f);
+        Confirm();
+        Assert.Equal((null, _first), (Board[0, 0], Board[2, 1]));
     }
 
     BlessInstance?[,] Board => _game.Board.GetCurrentBoardState();
