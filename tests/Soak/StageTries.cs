@@ -61,17 +61,26 @@ static class StageTries
             SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
             (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
             for (int gift = 0; gift < BlessingsOfCamp; gift++) WonBlessing.Lay(driver, chance);
-            if (game.ActivePlayer is not { AttributeSystem: { } own, HealthSystem: { } health } who) throw new InvalidOperationException("Nobody plays.");
-            foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
-                own.AddModifier(stat, new(wanted - own.GetBaseStat(stat), ModifierType.Const, typeof(StageTries), StatModifierLayer.Meta));
-            own.ForceRecalculate();
-            // All else that makes him strong.
-            own.AddModifier(StatType.AllDamage, new(MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1), ModifierType.Percent, typeof(StageTries), StatModifierLayer.Meta));
-            foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) own.AddModifier(stat, new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run));
-            own.ForceRecalculate();
-            game.RefreshRecommendedPowerDamageReduction(who, save.CurrentStage);
-            health.RestoreFullHealth();
-            return own.GetCombatPower();
+            // The next part of a challenge makes him anew.
+            driver.Find<EventManager>().OnPlayerSpawned += Strengthen;
+            Strengthen(game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."));
+            return game.ActivePlayer.AttributeSystem!.GetCombatPower(); // Every hero has these.
+
+            void Strengthen(Player who)
+            {
+                if (who is not { AttributeSystem: { } own, HealthSystem: { } health } || own.GetCombatPower() > stats[2] * 0.9f) return;
+                float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
+                own.RemoveAllModifiersFromSource(typeof(StageTries));
+                foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
+                    own.AddModifier(stat, new(wanted - own.GetBaseStat(stat), ModifierType.Const, typeof(StageTries), StatModifierLayer.Meta));
+                own.ForceRecalculate();
+                // All else that makes him strong.
+                own.AddModifier(StatType.AllDamage, new(MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1), ModifierType.Percent, typeof(StageTries), StatModifierLayer.Meta));
+                foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) own.AddModifier(stat, new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run));
+                own.ForceRecalculate();
+                game.RefreshRecommendedPowerDamageReduction(who, save.CurrentStage);
+                health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
+            }
         }
     }
 }
