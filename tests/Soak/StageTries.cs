@@ -27,7 +27,7 @@ static class StageTries
                     using GameDriver driver = GameDriver.Start("1.Game", seed: number);
                     var chance = new Random(number);
                     power = Begin(driver, chance, stage, stats);
-                    var venture = new Venture(driver, chance, looking);
+                    var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, stats) };
                     venture.Go();
                     if (venture.IsWon) wins++;
                     else falls.Add($"{venture}");
@@ -61,14 +61,14 @@ static class StageTries
             SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
             (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
             for (int gift = 0; gift < BlessingsOfCamp; gift++) WonBlessing.Lay(driver, chance);
-            // The next part of a challenge makes him anew.
-            driver.Find<EventManager>().OnPlayerSpawned += Strengthen;
-            Strengthen(game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."));
-            return game.ActivePlayer.AttributeSystem!.GetCombatPower(); // Every hero has these.
+            return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), stats);
+        }
 
-            void Strengthen(Player who)
+        // Also when the next part of a challenge has made him anew.
+        static float Strengthen(GameDriver driver, Player who, float[] stats)
+        {
+            if (who is { AttributeSystem: { } own, HealthSystem: { } health } && own.GetCombatPower() < stats[2] * 0.9f)
             {
-                if (who is not { AttributeSystem: { } own, HealthSystem: { } health } || own.GetCombatPower() > stats[2] * 0.9f) return;
                 float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
                 own.RemoveAllModifiersFromSource(typeof(StageTries));
                 foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
@@ -78,9 +78,10 @@ static class StageTries
                 own.AddModifier(StatType.AllDamage, new(MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1), ModifierType.Percent, typeof(StageTries), StatModifierLayer.Meta));
                 foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) own.AddModifier(stat, new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run));
                 own.ForceRecalculate();
-                game.RefreshRecommendedPowerDamageReduction(who, save.CurrentStage);
+                driver.Find<GameManager>().RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
                 health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
             }
+            return who.AttributeSystem!.GetCombatPower(); // Every hero has these.
         }
     }
 }
