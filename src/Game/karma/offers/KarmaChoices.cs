@@ -10,7 +10,7 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 public sealed class KarmaChoices(KarmaManager karma)
 {
     const int CardsOnAPage = 3;
-    const float BannerSeconds = 3.5f, SecondsToTryAgain = 0.5f, FallSeconds = 1;
+    const float BannerSeconds = 3.5f, SecondsToTryAgain = 0.5f, FallSeconds = 1.8f;
 
     Routine? _asking;
     KarmaOfferSnapshotData? _shown;
