@@ -13,7 +13,7 @@ public static class AccountStatusTexts
     public static (string Title, string Body) Of(AuthRuntimeContext account) => account.AccountStatus switch
     {
         AccountStatusValues.Banned => (Get("UI_Account_Banned_Title", "계정 이용 제한"),
-            Get("UI_Account_Banned_Info", "이 계정은 운영 정책 위반으로 인해 게임 이용이 제한되었습니다.\n문의가 필요한 경우 고객센터로 연락해 주세요.") + Reason(account)),
+            Get("UI_Account_Banned_Info", "이 계정은 운영 정책 위반으로 인해 게임 이용이 제한되었습니다.") + Line("\n", "account.contact", "문의가 필요한 경우 고객센터로 연락해 주세요.\n{0}", account.AccountContact) + Reason(account)),
         AccountStatusValues.Suspended => (Get("UI_Account_Suspended_Title", "계정 이용 일시 제한"),
             Get("UI_Account_Suspended_Info", "이 계정은 일정 기간 동안 게임 이용이 제한되었습니다.") + Line("\n", "UI_Account_SuspensionEnds_Format", "이용 제한 종료: {0}", Told(account.SuspendedUntil)) + Reason(account)),
         AccountStatusValues.DeletionRequested => (Get("UI_Account_DeletionRequested_Title", "계정 삭제 요청 중"),
