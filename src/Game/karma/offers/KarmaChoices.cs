@@ -10,7 +10,7 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 public sealed class KarmaChoices(KarmaManager karma)
 {
     const int CardsOnAPage = 3;
-    const float BannerSeconds = 3.5f, SecondsToTryAgain = 0.5f, FallSeconds = 1.8f;
+    const float BannerSeconds = 3.5f, SecondsToTryAgain = 0.5f;
 
     Routine? _asking;
     KarmaOfferSnapshotData? _shown;
@@ -82,12 +82,8 @@ public sealed class KarmaChoices(KarmaManager karma)
                 // Cards that are drawn, kept and shown in one step would hold up the fight.
                 yield return null;
                 if (offer is not { IsResolved: false } || !CanAsk) continue;
-                // Whoever has never seen cards ends his fight first, and sees the last foe fall.
-                if (Save is { IsKarmaTutorialDone: false })
-                {
-                    while (GameManager.InstanceOrNone is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.HasLivingEnemies: true }) yield return null;
-                    yield return Wait.Seconds(FallSeconds);
-                }
+                // Whoever has never seen cards ends his fight first.
+                while (Save is { IsKarmaTutorialDone: false } && GameManager.InstanceOrNone is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.HasLivingEnemies: true }) yield return null;
                 if (!CanAsk) continue;
                 if (TutorialManager.InstanceOrNone is { } lessons && lessons.StartTutorialSequence(TutorialStepType.Karma))
                 {
