@@ -57,5 +57,5 @@ sealed class DeletedAccount(AuthUiController title)
         return true;
     }
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

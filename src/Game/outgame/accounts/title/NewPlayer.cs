@@ -29,5 +29,5 @@ static class NewPlayer
         ConnectionNotices.RestartToTitle(reason);
     }
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }
