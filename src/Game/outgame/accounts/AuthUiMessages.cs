@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>What sign-in, account and title say to the player. Looked up at each reading, so another language counts at once.</summary>
 public static class AuthUiMessages
@@ -17,7 +18,11 @@ public static class AuthUiMessages
     public static string InitializationBlocked => Get("UI_Auth_InitializationBlocked_Info");
     public static string ManualReauthRequired => Get("UI_Auth_ManualReauthRequired_Info");
     public static string CheckConnection => Get("UI_Auth_CheckConnection_Info");
-    public static string InternetConnectionRequired => Get("UI_InternetConnectionRequired");
+    public static string InternetConnectionRequired => UnopenedFile ?? Get("UI_InternetConnectionRequired");
+
+    /// <summary>No connection helps there. Null while the server on this device has its file.</summary>
+    public static string? UnopenedFile => Game.Find<ServerConnection>()?.UnopenedFile is { } file ? Game.Of<Texts>().Format("program.unreadable", file) : null;
+
     public static string RetryName => Get("UI_Retry_Name");
     public static string ReconnectName => Get("UI_Reconnect_Name");
     public static string SignInFailedRetry => Get("UI_Auth_SignInFailedRetry_Info");
