@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text.Json;
 using System.Text.RegularExpressions;
@@ -21,7 +20,7 @@ static partial class Demos
             for (string? demo = name; demo is not null; demo = before[demo]) wanted.Add(demo);
 
         string folder = Path.GetFullPath(into ?? Directory.CreateTempSubdirectory("soak-demos-").FullName);
-        var stopped = new ConcurrentDictionary<string, string>();
+        int stopped = 0;
         await Parallel.ForEachAsync(wanted.Where(demo => before[demo] is null), new ParallelOptions { MaxDegreeOfParallelism = beside }, async (first, _) =>
         {
             string place = Directory.CreateDirectory(Path.Combine(folder, first)).FullName;
@@ -30,14 +29,17 @@ static partial class Demos
             await PlayOn(first, place, server.Address);
         });
         if (into is null) Directory.Delete(folder, recursive: true);
-        foreach ((string demo, string why) in stopped.OrderBy(one => one.Key, StringComparer.Ordinal)) Console.Error.WriteLine($"{demo}: {why}");
-        Console.WriteLine(JsonSerializer.Serialize(new { demos = wanted.Count, stopped = stopped.Count }));
-        return stopped.IsEmpty ? 0 : 1;
+        Console.WriteLine(JsonSerializer.Serialize(new { demos = wanted.Count, stopped }));
+        return stopped == 0 ? 0 : 1;
 
         // Those that go on where it ends find its saves there.
         async Task PlayOn(string demo, string place, Uri server)
         {
-            if (await WhyStopped(demo, texts[demo], place, size, server) is { } why) stopped[demo] = why;
+            if (await WhyStopped(demo, texts[demo], place, size, server) is { } why)
+            {
+                Interlocked.Increment(ref stopped);
+                Console.Error.WriteLine($"{demo}: {why}");
+            }
             foreach (string next in wanted.Where(next => before[next] == demo).Order(StringComparer.Ordinal)) await PlayOn(next, place, server);
         }
     }
