@@ -10,7 +10,7 @@ public sealed class CollectionThing : Component
     public required Image icon, light;
     /// <summary>In place of a thing.</summary>
     public required SceneObject nothing;
-    public required Text selectedItemName, selectedItemRarity, selectedItemDescription, count, timeLeft;
+    public required Text selectedItemName, selectedItemRarity, selectedItemDescription, use, count, timeLeft;
     public required SceneObject label, clock;
     /// <summary>Of the light, by rarity.</summary>
     public required Color[] colors;
@@ -36,6 +36,7 @@ public sealed class CollectionThing : Component
         selectedItemName.WriteBy(() => EquipmentNames.Of(item));
         selectedItemRarity.WriteBy(static () => Game.Of<Texts>().Get("UI_CurrencyCategory_Name"));
         selectedItemDescription.WriteBy(() => UiLocalizationHelper.Read(item.localizedDescription) ?? Game.Of<Texts>().Get("UI_NoDescription_Info"));
+        use.WriteBy(() => item.use?.Written ?? "");
         count.Show("UI_CurrentlyOwn_Name", AnimatedCurrencyDisplay.FormatNumber(entry.Count));
         _toldTime = -1;
         ShowTimeLeft();

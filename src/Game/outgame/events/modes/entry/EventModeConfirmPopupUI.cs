@@ -130,7 +130,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         if (blocked is not null) blockedText.Show(blocked);
     }
 
-    protected static string IconOf(ModeBannerEntry entry) => entry.costType switch { ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>", ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>", _ => "<sprite=icons/key>" };
+    protected static string IconOf(ModeBannerEntry entry) => entry.costType switch { ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>", ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>", _ => "<sprite=icons/key-golden>" };
 
     protected virtual void OnConfirmClicked()
     {
