@@ -116,7 +116,7 @@ sealed class Demo
                 // Down a list, until the middle of something is in sight.
                 case ["scroll", var list, "until", .. var name]:
                     end = _now + UntilSeconds;
-                    for (Area seen = AreaOf([list]); Find(name)?.Get<Box>() is not { } box || box.AreaOnCanvas.Middle.Y < seen.Least.Y; IsMissing(name, end, UntilSeconds))
+                    for (Area seen = AreaOf([list]); Find(name)?.Get<Box>() is not { } box || box.AreaOnCanvas.Middle.Y < seen.Least.Y; IsMissing(name, end, (float)UntilSeconds))
                     {
                         _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: seen.Middle));
                         _input.Feed(new(_now, InputKind.Scroll, Place: new(0, -1)));

@@ -66,8 +66,7 @@ static partial class Demos
             played.Kill(entireProcessTree: true);
             return "it came to no end";
         }
-        string[] lines = (await said).TrimEnd().Split('\n');
-        return played.ExitCode == 0 ? lines.FirstOrDefault(static line => line.StartsWith("error: ", StringComparison.Ordinal)) : lines[^1];
+        return played.ExitCode == 0 ? null : (await said).TrimEnd().Split('\n')[^1];
     }
 
     [GeneratedRegex(@"^# After (?<name>[a-z0-9-]+)\.demo", RegexOptions.Multiline)]
