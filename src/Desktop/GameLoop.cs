@@ -41,6 +41,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             if (game.Application.IsPaused && quitting is null)
             {
                 Thread.Sleep(HiddenMilliseconds);
+                game.Rest();
                 continue;
             }
             double now = Demo is null ? Window.Now : NextOfDemo();

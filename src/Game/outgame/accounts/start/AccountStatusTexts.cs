@@ -14,7 +14,7 @@ public static class AccountStatusTexts
     public static (string Title, string Body) Of(AuthRuntimeContext account) => account.AccountStatus switch
     {
         AccountStatusValues.Banned => (Get("UI_Account_Banned_Title"),
-            Get("UI_Account_Banned_Info") + Reason(account)),
+            Get("UI_Account_Banned_Info") + Line("\n", "account.contact", account.AccountContact) + Reason(account)),
         AccountStatusValues.Suspended => (Get("UI_Account_Suspended_Title"),
             Get("UI_Account_Suspended_Info") + Line("\n", "UI_Account_SuspensionEnds_Format", Told(account.SuspendedUntil)) + Reason(account)),
         AccountStatusValues.DeletionRequested => (Get("UI_Account_DeletionRequested_Title"),

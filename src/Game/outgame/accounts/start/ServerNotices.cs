@@ -9,6 +9,8 @@ namespace OutGame.Boot;
 /// </summary>
 public sealed class ServerNotices : Singleton<ServerNotices>
 {
+    const string AccountBlocked = "account_status_resume_block";
+
     Action? _waiting;
     bool _isAsking;
 
@@ -61,8 +63,15 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     /// <summary>Whose account is gone begins as somebody new. All others learn at the title when they may play again.</summary>
     static void Leave(string status)
     {
-        if (status == AccountStatusValues.Deleted) NewPlayer.Begin("account_status_resume_block").Watch("a new game");
-        else ConnectionNotices.RestartToTitle("account_status_resume_block");
+        if (status == AccountStatusValues.Deleted) BeginAnew().Watch("a new game");
+        else ConnectionNotices.RestartToTitle(AccountBlocked);
+    }
+
+    static async Task BeginAnew()
+    {
+        if (await NewPlayer.Begin(AccountBlocked)) return;
+        Texts texts = Game.Of<Texts>();
+        Show(AccountBlocked, $"{texts.Get("title.closed")}{NetworkDisconnectOverlayUI.Break}{texts.Get(NewPlayer.Failed)}", StartupGateTexts.RestartButton, () => ConnectionNotices.RestartToTitle(AccountBlocked));
     }
 
     internal static void Show(string reason, string message, string button, Action onConfirm)
