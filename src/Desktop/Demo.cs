@@ -97,12 +97,11 @@ sealed class Demo
                     foreach (bool step in Press(Point(x, y), Point(toX, toY), DragSeconds)) yield return step;
                     break;
                 // Picked up and not let go, so that a picture can be taken before the drop.
+                case ["carry", .. var names] when Array.IndexOf(names, "onto") is > 0 and var onto:
+                    foreach (bool step in Carry(AreaOf(names[..onto]).Middle, AreaOf(names[(onto + 1)..]).Middle)) yield return step;
+                    break;
                 case ["carry", var x, var y, var toX, var toY]:
-                    (Vector2 from, _held) = (Point(x, y), Point(toX, toY));
-                    _input.Feed(new(_now, InputKind.PointerDown, Pointer: _pointer, Place: from));
-                    end = _now + PickUpSeconds;
-                    while (_now < end) yield return true;
-                    foreach (bool step in Move(from, _held, DragSeconds)) yield return step;
+                    foreach (bool step in Carry(Point(x, y), Point(toX, toY))) yield return step;
                     break;
                 case ["drop"]:
                     _input.Feed(new(_now, InputKind.PointerUp, Pointer: _pointer, Place: _held));
@@ -166,6 +165,15 @@ sealed class Demo
         foreach (bool step in Move(from, to, seconds)) yield return step;
         _input.Feed(new(_now, InputKind.PointerUp, Pointer: _pointer, Place: to));
         yield return true;
+    }
+
+    IEnumerable<bool> Carry(Vector2 from, Vector2 to)
+    {
+        _held = to;
+        _input.Feed(new(_now, InputKind.PointerDown, Pointer: _pointer, Place: from));
+        double end = _now + PickUpSeconds;
+        while (_now < end) yield return true;
+        foreach (bool step in Move(from, to, DragSeconds)) yield return step;
     }
 
     IEnumerable<bool> Move(Vector2 from, Vector2 to, double seconds)
