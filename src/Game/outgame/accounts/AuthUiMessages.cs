@@ -17,7 +17,7 @@ public static class AuthUiMessages
     public static string TermsHandlerUnavailable => Get("UI_Terms_HandlerUnavailable_Info");
     public static string InitializationBlocked => Get("UI_Auth_InitializationBlocked_Info");
     public static string ManualReauthRequired => Get("UI_Auth_ManualReauthRequired_Info");
-    public static string CheckConnection => Get("UI_Auth_CheckConnection_Info");
+    public static string CheckConnection => UnopenedFile ?? Get("UI_Auth_CheckConnection_Info");
     public static string InternetConnectionRequired => UnopenedFile ?? Get("UI_InternetConnectionRequired");
 
     /// <summary>No connection helps there. Null while the server on this device has its file.</summary>
