@@ -17,7 +17,7 @@ public static class AuthUiMessages
     public static string TermsHandlerUnavailable => Resolve("UI_Terms_HandlerUnavailable_Info", "이용약관 설정이 준비되지 않았습니다. 관리자에게 문의해주세요.");
     public static string InitializationBlocked => Resolve("UI_Auth_InitializationBlocked_Info", "앱 초기화가 완료되지 않았습니다.");
     public static string ManualReauthRequired => Resolve("UI_Auth_ManualReauthRequired_Info", "로그인 상태를 다시 확인해야 합니다. 다시 로그인해 주세요.");
-    public static string CheckConnection => Resolve("UI_Auth_CheckConnection_Info", "인터넷 연결을 확인해주세요.");
+    public static string CheckConnection => UnopenedFile ?? Resolve("UI_Auth_CheckConnection_Info", "인터넷 연결을 확인해주세요.");
     public static string InternetConnectionRequired => UnopenedFile ?? Resolve("UI_InternetConnectionRequired", "게임 플레이를 위해 인터넷 연결이 필요합니다.");
 
     /// <summary>No connection helps there. Null while the server on this device has its file.</summary>
