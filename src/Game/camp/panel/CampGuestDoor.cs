@@ -28,6 +28,8 @@ public sealed class CampGuestDoor : Component
             return;
         }
         (Guest, icon.picture, _minutes) = (guest, guest.Icon, -1);
+        // Demos find it by that in every window.
+        Object.Name = $"guest {guest.Subject}";
         button.SetPinVisible(guest.HasNews);
         bool isTimed = guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };
         (label.style, label.color) = (isTimed ? time : name, null);

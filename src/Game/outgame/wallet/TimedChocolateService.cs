@@ -34,10 +34,10 @@ public static class TimedChocolateService
     /// <param name="milliseconds">Until it expires.</param>
     public static string FormatRemaining(long milliseconds) => milliseconds switch
     {
-        <= 0 => UiLocalizationHelper.LocOrFallback("UI_Expired_Name", "Expired"),
-        >= HourMs => UiLocalizationHelper.OxLocFormatOrFallback("UI_HoursRemaining", "{0} hours remaining", milliseconds / HourMs),
-        >= MinuteMs => UiLocalizationHelper.OxLocFormatOrFallback("UI_MinutesRemaining", "{0} minutes remaining", milliseconds / MinuteMs),
-        _ => UiLocalizationHelper.LocOrFallback("UI_TimedItem_LessThanMinute", "Less than 1 minute"),
+        <= 0 => Game.Of<Texts>().Get("UI_Expired_Name"),
+        >= HourMs => Game.Of<Texts>().Format("UI_HoursRemaining", milliseconds / HourMs),
+        >= MinuteMs => Game.Of<Texts>().Format("UI_MinutesRemaining", milliseconds / MinuteMs),
+        _ => Game.Of<Texts>().Get("UI_TimedItem_LessThanMinute"),
     };
 
     /// <summary>The inventory says which there are.</summary>

@@ -59,7 +59,7 @@ public sealed class BootSceneController : Component
         BootstrapStartupGateContext.Reset();
         BootstrapStartupGateContext.MarkRunning();
         string url = PublicStartupGateUrlResolver.ResolveWithEnvSuffix(string.IsNullOrWhiteSpace(publicStartupGateUrl) ? BackendEndpoints.FunctionsBaseUrl : publicStartupGateUrl, out _);
-        view.ShowChecking(UiLocalizationHelper.LocOrFallback("UI_Loading_AppInit_Info", "Initializing app..."));
+        view.ShowChecking(Game.Of<Texts>().Get("UI_Loading_AppInit_Info"));
         double splashEnds = Clock.RealTime + Math.Max(0, minimumSplashSeconds) - view.GetSplashFadeOutDuration();
         // The picture comes first, and then all that would hold it up.
         yield return Wait.Shown;

@@ -57,7 +57,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     {
         string status = AuthRuntimeContext.Instance.AccountStatus;
         (string title, string body) = AccountStatusTexts.Of(AuthRuntimeContext.Instance);
-        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () => Leave(status));
+        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", Game.Of<Texts>().Get("UI_Confirm_Name"), () => Leave(status));
     }
 
     /// <summary>Whose account is gone begins as somebody new. All others learn at the title when they may play again.</summary>

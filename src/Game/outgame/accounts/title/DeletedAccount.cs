@@ -65,5 +65,5 @@ sealed class DeletedAccount(AuthUiController title)
         Game.Of<IdentityService>().CurrentUser?.UserId == marker.TargetUid
         && await AccountRestoring.AskStatus(marker.TargetUid) is { status: not AccountStatusValues.DeletionRequested } && AccountDeletionRecoveryState.Clear();
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -45,5 +45,5 @@ static class NewPlayer
         });
     }
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -157,5 +157,5 @@ sealed class TitleEntry(AuthUiController title)
         Go(TitleStep.Account).Watch("the way in");
     }
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

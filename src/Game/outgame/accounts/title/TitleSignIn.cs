@@ -156,5 +156,5 @@ sealed class TitleSignIn(AuthUiController title)
 
     Task Wait(float seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), title.Clock, title.Lifetime);
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }
