@@ -46,7 +46,7 @@ public partial class ShopManager
         if (end > LongestDated) return UiLocalizationHelper.LocOrFallback("membership.for_ever", "For ever");
         DateTime last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.Date;
         int days = (last - DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcDateTime.Date).Days;
-        return days > 0 ? UiLocalizationHelper.OxLocFormatOrFallback("membership.days_left", "{0} days left", days)
+        return days > 0 ? UiLocalizationHelper.OxLocFormatOrFallback("time.left", "{0} left", new TimeLeft(days * DailyResetPolicy.DayMs))
             : UiLocalizationHelper.OxLocFormatOrFallback("membership.ends", "Ends: {0}", last.ToString("d", Texts.Writing));
     }
 

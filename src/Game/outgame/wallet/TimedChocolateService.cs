@@ -5,8 +5,6 @@ namespace OutGame.Backend;
 /// <summary>Chocolates, those that must be eaten in time among them. The server counts both, and says what they fill.</summary>
 public static class TimedChocolateService
 {
-    const long HourMs = 3_600_000, MinuteMs = 60_000;
-
     /// <summary>Others lie there now, or somebody began or ended to eat.</summary>
     public static event Action? Changed
     {
@@ -32,13 +30,8 @@ public static class TimedChocolateService
     public static TimedChocolateBatch? Find(string? id) => ActiveBatches.Find(batch => batch.batchId == id);
 
     /// <param name="milliseconds">Until it expires.</param>
-    public static string FormatRemaining(long milliseconds) => milliseconds switch
-    {
-        <= 0 => UiLocalizationHelper.LocOrFallback("UI_Expired_Name", "Expired"),
-        >= HourMs => UiLocalizationHelper.OxLocFormatOrFallback("UI_HoursRemaining", "{0} hours remaining", milliseconds / HourMs),
-        >= MinuteMs => UiLocalizationHelper.OxLocFormatOrFallback("UI_MinutesRemaining", "{0} minutes remaining", milliseconds / MinuteMs),
-        _ => UiLocalizationHelper.LocOrFallback("UI_TimedItem_LessThanMinute", "Less than 1 minute"),
-    };
+    public static string FormatRemaining(long milliseconds) => milliseconds <= 0 ? UiLocalizationHelper.LocOrFallback("UI_Expired_Name", "Expired")
+        : UiLocalizationHelper.OxLocFormatOrFallback("time.left", "{0} left", new TimeLeft(milliseconds));
 
     /// <summary>The inventory says which there are.</summary>
     public static void ApplyInventoryResponse(InventoryResponse? response) => Box.Take(response);

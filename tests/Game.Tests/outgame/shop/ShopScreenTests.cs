@@ -102,7 +102,7 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal((true, "Trial"), (food.buy.Object.IsOn, food.price.Value));
         Buy(food.buy);
         _driver.StepUntil(() => food.active.Object.IsOn, 5);
-        Assert.Equal("Days left: 28", food.days.Value);
+        Assert.Equal("28 d left", food.days.Value);
     }
 
     [Theory]
@@ -130,7 +130,7 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Click(Rewards.confirmButton);
         _driver.Run(8);
         Assert.Equal((310, 1, false, true), (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), gift.claim.Object.IsOn, gift.wait.Object.IsOn));
-        Assert.Matches("^16:59:[45]", gift.waitTime.Value);
+        Assert.Equal("17 h", gift.waitTime.Value);
         // The next day begins at five.
         _clock.Now += TimeSpan.FromHours(17);
         _driver.StepUntil(() => gift.claim is { isPressable: true, Object.IsOn: true }, 10);
