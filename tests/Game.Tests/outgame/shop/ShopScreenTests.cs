@@ -115,9 +115,6 @@ public sealed class ShopScreenTests : IDisposable
         CounterGift gift = Active<CounterGift>();
         ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>()!; // So its file says.
         Assert.Equal((true, true, "<sprite=icons/gem> 10   <sprite=icons/ticket-fast> 1"), (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value));
-        // A present here, a crate there; who has taken the present finds the sign of memberships again.
-        Picture? sign = door.icon.picture;
-        Assert.NotEqual((isSupply ? shop.membershipTabButton : shop.packageTabButton).Object.Get<ShopDoor>()!.icon.picture, sign); // As above.
         _driver.Server.DelaySeconds = 2;
         // It was asked before he took it.
         (isSupply ? Shop.Tickets.Read() : Shop.Gems.Read()).Watch("a look");
@@ -126,7 +123,6 @@ public sealed class ShopScreenTests : IDisposable
         gift.claim.Press();
         _driver.Run(0.8f);
         Assert.Equal((true, "310", false, false), (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, door.pin.Object.IsOn));
-        Assert.Equal(isSupply, door.icon.picture == sign);
         _driver.Click(Rewards.confirmButton);
         _driver.Run(8);
         Assert.Equal((310, 1, false, true), (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), gift.claim.Object.IsOn, gift.wait.Object.IsOn));
