@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// Where the player's data lies. One game at a time: closing a second one would put its older state over all that was played
@@ -24,6 +25,7 @@ sealed class PlayerFolder : IDisposable
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
         // Where nothing can be written the game can be played, and tells that it isn't saved.
         _claim = Files is NoFiles ? null : Claim(_path);
+        EnsureReadable();
     }
 
     public string Place => _path;
@@ -61,6 +63,19 @@ sealed class PlayerFolder : IDisposable
             return earlier;
         }
         return folder;
+    }
+
+    /// <summary>After a start with `sudo`, or out of a backup, his files may belong to another user. Without them he would begin anew, with a new account.</summary>
+    void EnsureReadable()
+    {
+        foreach (string name in (string[])[IdentityService.FileName, SaveLoadDataManager.FileName, KeyValueStore.FileName, .. Save.Queue.All.Select(static file => file.Name)])
+            try { Files.Read(name); }
+            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"[storage] {name} can't be read", problem);
+                Dispose();
+                throw new CannotStartException($"The file {Files.PlaceOf(name)} can't be opened. Nothing in it was changed. Check that you may read and write it, then start the game again.");
+            }
     }
 
     /// <summary>The player's keys, as earlier versions of the game have left them: all who use this machine could read them.</summary>

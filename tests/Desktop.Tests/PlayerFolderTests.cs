@@ -43,6 +43,20 @@ public sealed class PlayerFolderTests : IDisposable
         Assert.False(Directory.Exists(New));
     }
 
+    /// <summary>As after a start with `sudo`; a folder in its place is as unreadable for whoever may read everything.</summary>
+    [Theory]
+    [InlineData("identity.json")]
+    [InlineData("gameSave.json")]
+    public void Nobody_begins_anew_because_a_file_belongs_to_somebody_else(string name)
+    {
+        string file = Path.Combine(_home, name);
+        Directory.CreateDirectory(file);
+        Options options = Options.Parse(["--data", _home, "--locale", "ko"], out _)!; // They are right.
+        for (int start = 0; start < 2; start++)
+            Assert.StartsWith($"{file} 파일을 열 수 없습니다.", PlayersWords.Say(Assert.Throws<CannotStartException>(() => new PlayerFolder(options)).Sentence, options));
+        Assert.True(Directory.Exists(file));
+    }
+
     static void Keep(string folder, string run)
     {
         Directory.CreateDirectory(folder);

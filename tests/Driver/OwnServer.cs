@@ -37,7 +37,8 @@ public sealed class OwnServer : HttpMessageHandler
 
     protected override void Dispose(bool disposing)
     {
-        if (_server.IsValueCreated) _server.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
+        // One that couldn't start has nothing to end.
+        if (_server is { IsValueCreated: true, Value.IsFaulted: false }) _server.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
         base.Dispose(disposing);
     }
 }

@@ -123,6 +123,12 @@ static class Loops
         bool WalkToGate()
         {
             if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true }) return true;
+            // It is no popup of the stack, and waits for its reader.
+            if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true, newContent.closeButton: var read })
+            {
+                driver.Click(read);
+                return false;
+            }
             if (!shopper.Step() || game.InGamePlayPauseCheck()) return false;
             driver.KeyDown(Key.W);
             Step();

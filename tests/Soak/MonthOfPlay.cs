@@ -10,7 +10,7 @@ static class MonthOfPlay
     const int LastNormalStage = 50, MineAfterStage = 5;
 
     /// <summary>What a day has brought on the average, where it was played. Lost runs bring less than won ones.</summary>
-    const double StagesADay = 1.14, PartOfRun = 0.75;
+    const double StagesADay = 1.25, PartOfRun = 0.75;
     const int KeysADay = 3, Floors = 10, GemsOfChest = 130, FragmentsOfChest = 25, GemsOfRun = 20, GemsOfStage = 50;
 
     [Trial("--month", "goes through so many days with some runs on each, plays those from the given one on, and tells day by day what the player owns")]
@@ -34,7 +34,10 @@ static class MonthOfPlay
             {
                 for (int run = 0; run < runs; run++) Try(() => told.Add(Run()));
                 foreach (GameModeType mode in new[] { GameModeType.GoldenGhoul, GameModeType.Stardust })
-                    for (int key = 0; key < KeysADay && Level(mode) > 0; key++) Try(() => told.Add(Visit(mode)));
+                {
+                    bool hasLost = false;
+                    for (int key = 0; key < KeysADay && Level(mode) > 0; key++) Try(() => told.Add(Visit(mode, ref hasLost)));
+                }
                 Try(OpenChest);
             }
             player.Tell(day, told);
@@ -86,14 +89,17 @@ static class MonthOfPlay
             player.WearStones();
         }
 
-        string Visit(GameModeType mode)
+        // Whoever was too weak for a new level takes what he knows.
+        string Visit(GameModeType mode, ref bool hasLost)
         {
             UIManager.Instance?.ForceCloseAll();
             player.Until(() => IsAtHome() && UIManager.Instance?.CurrentOpenPopup is null, "the camp before a special mode");
-            int level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
+            int level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode) - (hasLost && mode == GameModeType.GoldenGhoul ? 1 : 0));
             Task<bool> entered = ModeTrial.Enter(mode, level, 1);
             player.Until(() => entered.IsCompleted, "the price of a special mode");
-            return entered.Result ? $"{mode} {level}: {Fight()}" : $"{mode} {level}: no key";
+            string end = entered.Result ? Fight() : "no key";
+            hasLost |= end != "won";
+            return $"{mode} {level}: {end}";
         }
 
         string Run()

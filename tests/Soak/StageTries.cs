@@ -5,6 +5,8 @@ using Engine;
 static class StageTries
 {
     const float LongestWaitSeconds = 60;
+    /// <summary>As much more as altars and Hazel's counter make of him before each run, by months that were played with them.</summary>
+    const float MoreFromCamp = 0.16f;
     const int Gold = 5, Keys = 3, Pickaxes = 10, BlessingsOfCamp = 2;
 
     /// <param name="strength">For the first stage, or for each one, as --month tells it.</param>
@@ -65,6 +67,7 @@ static class StageTries
             own.ForceRecalculate();
             // All else that makes him strong.
             own.AddModifier(StatType.AllDamage, new(MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1), ModifierType.Percent, typeof(StageTries), StatModifierLayer.Meta));
+            foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) own.AddModifier(stat, new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run));
             own.ForceRecalculate();
             game.RefreshRecommendedPowerDamageReduction(who, save.CurrentStage);
             health.RestoreFullHealth();

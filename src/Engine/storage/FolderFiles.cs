@@ -24,6 +24,8 @@ public sealed partial class FolderFiles : IFiles
 
     public bool Has(string name) => File.Exists(Full(name));
 
+    public string PlaceOf(string name) => Full(name);
+
     public void Write(string name, ReadOnlySpan<byte> content)
     {
         string file = Full(name);

@@ -8,6 +8,9 @@ public interface IFiles
 
     bool Has(string name);
 
+    /// <summary>Where the player finds it.</summary>
+    string PlaceOf(string name) => name;
+
     /// <summary>The content is on the device when this returns; the name may not be until <see cref="Flush"/>.</summary>
     void Write(string name, ReadOnlySpan<byte> content);
 

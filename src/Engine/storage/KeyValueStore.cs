@@ -17,7 +17,9 @@ public sealed class KeyValueStore : IDisposable
     int _written, _tried;
     bool _isClosed;
 
-    public KeyValueStore(IFiles files, string name = "settings.json")
+    public const string FileName = "settings.json";
+
+    public KeyValueStore(IFiles files, string name = FileName)
     {
         _file = new SafeFile(files, name);
         _values = _file.Read(text => _json.Read<Dictionary<string, string>>(text)) ?? [];

@@ -17,6 +17,9 @@ public sealed class SafeFile(IFiles files, string name)
     /// <summary>The last reading found a file that can't be used, and kept it under another name.</summary>
     public bool WasDamaged { get; private set; }
 
+    /// <summary>The disk didn't give it at the last reading. It may be whole: it stays where it is, and until it was read nothing is written over it.</summary>
+    public bool IsRefused { get; private set; }
+
     /// <summary>On the device when it returns.</summary>
     public void Write(string text) => Write(Encoding.UTF8.GetBytes(text));
 
@@ -56,18 +59,21 @@ public sealed class SafeFile(IFiles files, string name)
 
     /// <summary>
     /// The newest content out of which `parse` makes something, or null. A file that it refuses, by null or an exception, is
-    /// set aside under another name and reported; it is never overwritten.
+    /// set aside under another name and reported; it is never overwritten. For one that the disk refuses, see <see cref="IsRefused"/>.
     /// </summary>
     public T? Read<T>(Func<string, T?> parse) where T : class
     {
         lock (_lock)
         {
-            WasDamaged = false;
+            WasDamaged = IsRefused = false;
             T? current = Read(name, parse);
+            if (IsRefused) return Read(name + ".previous", parse);
             if (current is null) TrySetAside(name);
             // A write that was cut off behind its content, or found the old file held on to, left the newest text here. Half
-            // a temporary file is refused, and nothing is lost with it.
-            if (Read(name + ".tmp", parse) is not { } newest) return current ?? ReadPrevious(parse);
+            // a temporary file is refused, as is an empty one where that would mean something, and nothing is lost with it.
+            T? newest = Read(name + ".tmp", text => text.Length == 0 ? null : parse(text));
+            IsRefused &= current is null;
+            if (newest is null) return current ?? ReadPrevious(parse);
             // At once, or the next write would begin by overwriting the only copy.
             try { PutInPlace(name + ".tmp"); }
             catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {name} could not be replaced", problem); }
@@ -124,6 +130,7 @@ public sealed class SafeFile(IFiles files, string name)
 
     void Put(string into, ReadOnlySpan<byte> text)
     {
+        if (IsRefused) throw new IOException($"{name} could not be read, and nothing is written over it.");
         try { files.Write(into, text); }
         catch (IOException) when (_mustSetAside.Count == 0 && files.Has(name) && files.Has(name + ".previous"))
         {
@@ -145,7 +152,7 @@ public sealed class SafeFile(IFiles files, string name)
     T? ReadPrevious<T>(Func<string, T?> parse) where T : class
     {
         T? previous = Read(name + ".previous", parse);
-        if (previous is null) TrySetAside(name + ".previous");
+        if (previous is null && !IsRefused) TrySetAside(name + ".previous");
         return previous;
     }
 
@@ -156,6 +163,7 @@ public sealed class SafeFile(IFiles files, string name)
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Error($"[storage] {candidate} could not be read", problem);
+            IsRefused = true;
             return null;
         }
         catch (Exception problem) when (problem is not OutOfMemoryException) { return null; }

@@ -7,7 +7,10 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     public int Count { get; private set; }
 
     /// <summary>What an earlier effect of the blessing, or an earlier session, has left. Players can write any number into the file.</summary>
-    public void Restore(int most) => Count = savedIn is null ? 0 : SavedIn(savedIn, most);
+    public void Restore(int most)
+    {
+        if (savedIn is not null) savedIn.customStateValue = Count = SavedIn(savedIn, most);
+    }
 
     /// <summary>False if there was no room for more.</summary>
     public bool Gain(int most = int.MaxValue, int amount = 1) => Count < most && Set((int)Math.Min((long)Count + RollGain(hero, Count < 1, amount), most));

@@ -76,7 +76,10 @@ public static class GameStart
         }
         game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network, Opens = parts.NetworkOpens });
         game.Add(parts.Accounts);
-        game.Add(new IdentityService(parts.Files, parts.Accounts));
+        var players = new IdentityService(parts.Files, parts.Accounts);
+        game.Add(players);
+        game.StepBegins += players.KeepKeys;
+        game.Application.Quitting += players.KeepKeysForGood;
         if (parts.LoginPage is { } page) game.Add<IAccountLogins>(new AccountLogins(page));
         BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
         MakeSound(parts);

@@ -43,6 +43,7 @@ public partial class ItemManager : Singleton<ItemManager>
     public async Task<bool> RequestAdjustPersistentCurrencyAsync(string field, int delta, string reason, string? idempotencyKey)
     {
         if (field == CollectedGoods.FieldOf(ItemIDType.EventCoin)) return TryAdjustPersistentCurrencyLocalFirst(field, delta, reason, idempotencyKey);
+        if (delta == 0) return false;
         if (string.IsNullOrWhiteSpace(idempotencyKey))
         {
             Log.Error($"[items] {field} can't be changed by {delta} for {reason}: asked again, it would be changed twice");

@@ -12,7 +12,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
     const float JoinSeconds = 0.25f;
 
-    /// <summary>After the disk has refused what the server must learn.</summary>
+    /// <summary>Then the disk, which has refused a save, may have room for it.</summary>
     const float RefusedSeconds = 5;
 
     // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector every few saves.
@@ -23,7 +23,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     Task<bool> _lastWrite = Task.FromResult(true);
     Task _lastGiven = Task.CompletedTask;
     double _refusedUntil;
-    bool _wasFailureTold;
+    bool _wasRefused, _wasFailureTold;
 
     /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
     public event Action<GameSaveData>? Saved;
@@ -38,6 +38,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     {
         Taken now = _taken ?? new(_spareTexts.TryPop(out ArrayBufferWriter<byte>? spare) ? spare : new());
         (_taken, _lastWrite) = (now, now.Written.Task);
+        _wasRefused = false;
         now.Json.ResetWrittenCount();
         now.Queue = Queue.Take();
         try
@@ -56,11 +57,13 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>
-    /// Gives the disk what was taken in the last step. If that was between a change and its message, it is taken anew first.
+    /// Gives the disk what was taken in the last step. If that was between a change and its message, it is taken anew first. What
+    /// the disk has refused it gets again, until it stands there.
     /// </summary>
     public void HandOver()
     {
-        if (Queue.IsUrgent && (_taken is not null || _lastWrite.IsCompleted && (Queue.IsAwaited || Game.Current.Clock.RealTime >= _refusedUntil)))
+        bool isDiskReady = _taken is null && _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil;
+        if (_wasRefused && isDiskReady || Queue.IsUrgent && (isDiskReady || _taken is not null || _lastWrite.IsCompleted && Queue.IsAwaited))
             if (!save.IsInitialized) SaveQueue();
             else if (save.CanSave)
             {
@@ -77,6 +80,13 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     {
         IsPending = true;
         if (_savingSoon is not { HasEnded: false }) _savingSoon = save.Run(Co_SaveSoon());
+    }
+
+    /// <summary>The program ends: what the disk has refused a moment ago gets its last try.</summary>
+    public Task<bool> FinishForGood()
+    {
+        IsPending |= _wasRefused;
+        return Finish();
     }
 
     /// <inheritdoc cref="SaveLoadDataManager.SaveToDisk"/>
@@ -105,7 +115,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>As soon as there are screens: the save is read before the first one is there.</summary>
-    public void Tell(string message)
+    public void Tell(string message, string? file = null)
     {
         save.Run(Co_Tell());
 
@@ -118,7 +128,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
                 yield return Wait.Until(() => PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false });
                 screens = PopupCanvasManager.InstanceOrNone;
             }
-            screens.ShowSystemMessage(message, waitForClick: true);
+            screens.ShowSystemMessage(file is null ? message : Game.Of<Texts>().Format(message, file), waitForClick: true);
         }
     }
 
@@ -183,6 +193,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         {
             Log.Error("[save] Save failed", problem);
             Answer(taken.Queue, isKept: false);
+            _wasRefused = true;
             TellOfFailure();
             return false;
         }

@@ -38,6 +38,9 @@ public sealed class LocalSaveWriter : IDisposable
     /// <inheritdoc cref="SafeFile.WasDamaged"/>
     public bool WasDamaged { get; private set; }
 
+    /// <inheritdoc cref="SafeFile.IsRefused"/>
+    public bool IsRefused => _file.IsRefused;
+
     /// <summary>Ends when the text is on the device; it must stay as it is until then. What was there before stays whole as long.</summary>
     /// <param name="queue">As it was when the text was taken; null when the disk has it.</param>
     public Task WriteAsync(ReadOnlyMemory<byte> json, OutboundText? queue = null)
@@ -92,7 +95,7 @@ public sealed class LocalSaveWriter : IDisposable
     public bool Change(string from, string? to)
     {
         SafeFile? own = to is null ? null : Of(to);
-        if (from.Length == 0 && own is not { IsThere: true }) return false;
+        if (IsRefused || from.Length == 0 && own is not { IsThere: true }) return false;
         // What the game before was still writing would come after this.
         Dispose();
         if (_refused is { } newest) _file.Write(newest);

@@ -109,14 +109,14 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         base.Created();
         if (!IsAlive) return;
-        Game.Application.Quitting += SaveToDisk;
+        Game.Application.Quitting += _writer.FinishForGood;
         Game.StepBegins += _writer.HandOver;
     }
 
     protected override void Destroyed()
     {
         // Left to the end of the game, it would put this old state over that of the next manager.
-        Game.Application.Quitting -= SaveToDisk;
+        Game.Application.Quitting -= _writer.FinishForGood;
         Game.StepBegins -= _writer.HandOver;
         _ = SaveToDisk();
         _writer.HandOver();
@@ -157,6 +157,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             Log.Error(read is null ? "[save] Load failed. Using default data." : "[save] Load failed. Using the save before it.");
             _writer.Tell(read is null ? "save.lost" : "save.damaged");
         }
+        else if (file.IsRefused) _writer.Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(FileName));
         if (read is null && !file.WasDamaged) return;
 
         try

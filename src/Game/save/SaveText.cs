@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Text;
+using System.Text.Json;
 using Engine;
 
 /// <summary>Saves as text, and back. What a text doesn't name keeps the value of a new save.</summary>
@@ -8,13 +9,21 @@ public sealed class SaveText
     // A full save has about half a million characters. Whatever is this long is something else.
     const int MostCharacters = 32 * 1024 * 1024;
 
-    readonly WireJson _json = new();
+    readonly WireJson _json = new() { KeepsUnknown = true };
 
     public string Write(GameSaveData save) => _json.Write(save);
     public void Write(GameSaveData save, IBufferWriter<byte> into) => _json.Write(save, into);
 
     /// <summary>Shares nothing with the record.</summary>
     public T Copy<T>(T record) where T : class => _json.Copy(record);
+
+    /// <summary>The same save with another run.</summary>
+    public GameSaveData With(GameSaveData save, ActiveRunData run)
+    {
+        GameSaveData other = new() { version = save.version, server = save.server, persistent = save.persistent, activeRun = run, local = save.local };
+        _json.PassUnknown(save, other);
+        return other;
+    }
 
     public GameSaveData Read(string json) => Read(Encoding.UTF8.GetBytes(json));
 
@@ -32,7 +41,9 @@ public sealed class SaveText
         try
         {
             if (json.Length > MostCharacters || json.AsSpan().TrimStart() is not ['{', ..]) throw new FormatException("It is no save.");
-            GameSaveData save = Read(json);
+            byte[] text = Encoding.UTF8.GetBytes(json);
+            if (!HasPartOfSave(text)) throw new FormatException("It holds nothing of a save.");
+            GameSaveData save = Read(text);
             SaveRepairs.Repair(save);
             return save;
         }
@@ -42,6 +53,16 @@ public sealed class SaveText
             Log.Warning($"[save] not a whole save: {problem.Message}");
             return null;
         }
+    }
+
+    /// <summary>Anything between two braces can be read, also nothing at all, and would take the place of the good copy beside it.</summary>
+    static bool HasPartOfSave(ReadOnlySpan<byte> json)
+    {
+        var reader = new Utf8JsonReader(json, new() { MaxDepth = 200 });
+        reader.Read();
+        for (; reader.Read() && reader.TokenType == JsonTokenType.PropertyName; reader.Skip())
+            if (reader.ValueTextEquals(nameof(GameSaveData.server)) || reader.ValueTextEquals(nameof(GameSaveData.activeRun)) || reader.ValueTextEquals(nameof(GameSaveData.local))) return true;
+        return false;
     }
 
     /// <summary>

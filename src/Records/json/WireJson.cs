@@ -19,6 +19,11 @@ public sealed class WireJson
     /// <summary>Fields that are null aren't written at all: whoever reads them keeps his own defaults.</summary>
     public bool LeavesOutAbsent { get; init; }
 
+    /// <summary>What was read and has no field here is written again with its record, so an older version of the game takes nothing from a newer one.</summary>
+    public bool KeepsUnknown { get => Unknown is not null; init => Unknown = value ? new() : null; }
+
+    internal UnknownFields? Unknown { get; private init; }
+
     /// <summary>Longer ones are no mistake of a program, but somebody who wants to keep us busy.</summary>
     public int LongestList { get; init; } = int.MaxValue;
 
@@ -62,6 +67,9 @@ public sealed class WireJson
 
     /// <inheritdoc cref="ReadInto(string, object)"/>
     public void ReadInto(ReadOnlySpan<byte> text, object record) => Read(text, record.GetType(), record);
+
+    /// <summary>One record takes the place of another in the text.</summary>
+    public void PassUnknown(object from, object to) => Unknown?.Pass(from, to);
 
     object? Read(string text, Type type, object? into)
     {

@@ -42,6 +42,7 @@ sealed class WireRecord : WireValue
             into.WritePropertyName(field.Name);
             field.Value.Write(into, part);
         }
+        _json.Unknown?.Write(into, value);
         into.WriteEndObject();
     }
 
@@ -54,6 +55,11 @@ sealed class WireRecord : WireValue
         while (from.Read() && from.TokenType == JsonTokenType.PropertyName)
         {
             Field? field = Find(fields, ref next, from);
+            if (field is null && _json.Unknown is { } unknown && !_type.IsValueType)
+            {
+                unknown.Take(record, ref from);
+                continue;
+            }
             from.Read();
             if (field is null) from.Skip();
             else if (from.TokenType != JsonTokenType.Null)

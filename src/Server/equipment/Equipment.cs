@@ -108,7 +108,7 @@ sealed class Equipment
     static EquipmentUpgradeResponse Raise(Account account, EquipmentUpgradeRequest asked)
     {
         EquipmentSlotLevelsFb levels = Of(account).slotLevels;
-        if (!Enum.TryParse(asked.slot, out EquipmentType slot) || asked.slot != $"{slot}") return Levels(account, OtherSlot);
+        if (!Enum.TryParse(asked.slot, out EquipmentType slot) || !Enum.IsDefined(slot) || asked.slot != $"{slot}") return Levels(account, OtherSlot);
         ref int level = ref LevelOf(levels, slot);
         if (asked.delta < 1 || asked.delta > EquipmentSlotUpgradeCostConfig.MaxLevel - level) return Levels(account, TooHigh);
         long price = account.Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName).GetTotalCostForSteps(level, asked.delta);

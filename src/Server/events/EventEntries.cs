@@ -14,7 +14,7 @@ sealed class EventEntries
     public EventEntry? Find(string id) => entries.Find(entry => entry.id == id);
 
     /// <summary>Only the names that the game has: a number would be read as a mode too.</summary>
-    public static GameModeType? ModeOf(string name) => Enum.TryParse(name, out GameModeType mode) && $"{mode}" == name ? mode : null;
+    public static GameModeType? ModeOf(string name) => Enum.TryParse(name, out GameModeType mode) && Enum.IsDefined(mode) && $"{mode}" == name ? mode : null;
 
     [Function("gameRunBeginPaidEventEntry", "attemptId", Again = nameof(TellAgain))]
     static RunBeginEventAttemptV2Response Begin(Account account, RunBeginEventAttemptV2Request asked)

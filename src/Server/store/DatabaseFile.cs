@@ -6,9 +6,10 @@ namespace Server;
 /// <summary>Opens the database and keeps a copy of it as it was at the last start. A damaged one is set aside, and the copy takes its place.</summary>
 static class DatabaseFile
 {
-    const int Corrupt = 11, NoDatabase = 26;
+    const int Forbidden = 3, ReadOnly = 8, Corrupt = 11, Unopened = 14, NoDatabase = 26;
 
     /// <param name="longestWait">For another host that has locked it.</param>
+    /// <exception cref="UnopenedFileException">It is there, and belongs to somebody else.</exception>
     public static SqliteConnection Open(string file, TimeSpan longestWait, Action<string, Exception?> warn)
     {
         if (file == ":memory:") return Connect(file, longestWait);
@@ -34,6 +35,11 @@ static class DatabaseFile
             {
                 // Windows moves no file that is open.
                 database?.Dispose();
+            }
+            catch (Exception problem) when (problem is UnauthorizedAccessException or SqliteException { SqliteErrorCode: Forbidden or ReadOnly or Unopened })
+            {
+                database?.Dispose();
+                throw new UnopenedFileException(file, problem);
             }
             string aside = SetAside(file);
             warn($"[server] {file} is damaged and was set aside as {aside}", null);

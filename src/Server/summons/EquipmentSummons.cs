@@ -20,7 +20,7 @@ sealed class EquipmentSummons
         if (asked.count < 1 || asked.count > odds.mostDraws) return Refuse(WrongCount);
         // No summon favours single pieces.
         if (asked.pickupItemId != 0) return Refuse(NotOfThisWeek);
-        EquipmentType? slot = Enum.TryParse(asked.category, out EquipmentType named) && asked.category == $"{named}" ? named : null;
+        EquipmentType? slot = Enum.TryParse(asked.category, out EquipmentType named) && Enum.IsDefined(named) && asked.category == $"{named}" ? named : null;
         if (slot is null && asked.category is not ("All" or "general" or "")) return Refuse(OtherSlot);
         if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason)) return Refuse(TooDear);
         EquipmentSummons own = account.Get<EquipmentSummons>();

@@ -63,15 +63,17 @@ public sealed class SafeFileTests
     }
 
     [Fact]
-    public void A_file_that_can_not_be_read_today_may_be_tomorrow()
+    public void A_file_that_can_not_be_read_today_stays_where_it_is_until_tomorrow()
     {
         var disk = new ForgetfulFiles { Unreadable = "save.json" };
         disk.Write("save.json", "<1>"u8);
         var file = new SafeFile(disk, "save.json");
-        Assert.Null(file.Read(text => text));
+        Assert.Equal((null, true, false), (file.Read(text => text), file.IsRefused, file.WasDamaged));
+        Assert.Throws<IOException>(() => file.Write("<2>"));
+        disk.Unreadable = null;
+        Assert.Equal("<1>", file.Read(text => text));
         file.Write("<2>");
-        file.Write("<3>");
-        Assert.Equal("<1>", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
+        Assert.Equal(("<2>", 2), (file.Read(text => text), disk.Names().Count));
     }
 
     [Fact]

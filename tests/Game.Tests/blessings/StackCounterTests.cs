@@ -45,8 +45,9 @@ public sealed class StackCounterTests : IDisposable
     [InlineData(float.NaN, 0)]
     public void A_file_can_hold_any_number(float saved, int count)
     {
-        var stacks = new StackCounter(_game.Hero, new BlessInstance(BoardGame.Record(BlessTag.Power), -1) { customStateValue = saved });
+        var blessing = new BlessInstance(BoardGame.Record(BlessTag.Power), -1) { customStateValue = saved };
+        var stacks = new StackCounter(_game.Hero, blessing);
         stacks.Restore(most: 3);
-        Assert.Equal(count, stacks.Count);
+        Assert.Equal((count, (float)count), (stacks.Count, blessing.customStateValue));
     }
 }

@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json;
 using Engine;
 using Xunit;
 
@@ -6,7 +7,6 @@ public sealed class LoadingTests
 {
     [Theory]
     [InlineData(null)]
-    [InlineData("{}")]
     [InlineData("""{"server":null,"activeRun":{"player":null},"unknown":[{}]}""")]
     public void A_first_start_begins_with_a_new_save(string? file)
     {
@@ -35,6 +35,7 @@ public sealed class LoadingTests
     [InlineData("binary")]
     [InlineData("huge")]
     [InlineData("something else")]
+    [InlineData("nothing")]
     public void A_damaged_file_is_kept_and_the_last_whole_save_goes_on(string damage)
     {
         using SavedGame game = new SavedGame().Load();
@@ -50,6 +51,7 @@ public sealed class LoadingTests
             "cut off" => whole[..(whole.Length / 2)],
             "binary" => [.. Enumerable.Range(0, 5000).Select(at => (byte)(at * 151 >> 3))],
             "huge" => Encoding.UTF8.GetBytes("{\"x\":\"" + new string('x', 50_000_000) + "\"}"),
+            "nothing" => "{}"u8.ToArray(),
             _ => "[1, 2]"u8.ToArray(),
         };
         game.Disk.Write("gameSave.json", damaged);
@@ -65,6 +67,41 @@ public sealed class LoadingTests
         disk.Write("gameSave.json", damaged);
         using SavedGame lost = new SavedGame(disk).Load();
         Assert.Equal((0, 50, true), (lost.Save.Server.starGem, lost.Save.Server.satiety, disk.Has("gameSave.json.broken-1")));
+    }
+
+    [Fact]
+    public void A_save_that_the_disk_refuses_waits_for_its_player()
+    {
+        var disk = new ForgetfulFiles();
+        using (SavedGame game = new SavedGame(disk).Load())
+        {
+            game.Save.Server.starGem = 7;
+            game.Save.SaveGame();
+            Assert.True(game.Finish());
+        }
+        disk.Unreadable = "gameSave.json";
+        using (SavedGame refused = new SavedGame(disk).Load())
+        {
+            refused.Save.StampLocalOwnerUid("somebody", writeToDisk: true);
+            Assert.False(refused.Finish());
+        }
+        disk.Unreadable = null;
+        using SavedGame next = new SavedGame(disk).Load();
+        Assert.Equal(("", 7, 1), (next.Save.LocalOwnerUid, next.Save.Server.starGem, disk.Names().Count));
+    }
+
+    [Fact]
+    public void What_a_newer_version_has_saved_outlives_an_older_one()
+    {
+        using SavedGame game = new SavedGame(file: """{"moons":[1,{"name":"달"}],"server":{"starGem":3,"wings":2},"activeRun":{"progress":{"isFlying":true}},"local":{"half":"\ud800"}}""").Load();
+        game.Save.Server.starGem = 4;
+        // It is written together with another run than the one in play.
+        game.Save.Checkpoints.SetAside();
+        game.Save.SaveGame();
+        game.Finish();
+        using JsonDocument kept = JsonDocument.Parse(game.Disk.Read("gameSave.json"));
+        JsonElement save = kept.RootElement, server = save.GetProperty("server");
+        Assert.Equal(("달", 4, 2, true), (save.GetProperty("moons")[1].GetProperty("name").GetString(), server.GetProperty("starGem").GetInt32(), server.GetProperty("wings").GetInt32(), save.GetProperty("activeRun").GetProperty("progress").GetProperty("isFlying").GetBoolean()));
     }
 
     [Fact]
@@ -103,7 +140,7 @@ public sealed class LoadingTests
     [Fact]
     public void An_answer_given_before_there_was_a_save_is_kept()
     {
-        using var game = new SavedGame(file: "{}");
+        using var game = new SavedGame(file: """{"local":{}}""");
         Game.Of<KeyValueStore>().SetText("push_notice_consent_pending_v1", """{"marketingAccepted":true}""");
         game.Load();
         Assert.Equal((true, false), (game.OnDisk().local.isNoticeOn, Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1")));

@@ -47,6 +47,9 @@ class HonestBot(HttpClient http, int number, Content content)
 
     public async Task BeginDay()
     {
+        // At the latest once he has come far enough, each day brings them.
+        foreach ((string key, int count) in _rules.dailyKeys) Earned[key] = Math.Max(Earned.GetValueOrDefault(key), count);
+        await Dig();
         await Refill("ad", 10);
         for (int i = 0; i < 5; i++)
         {
@@ -62,6 +65,7 @@ class HonestBot(HttpClient http, int number, Content content)
     /// <summary>All that the server gives by itself, and what can be had for it.</summary>
     public async Task TakeGifts()
     {
+        await Player.Ask<MembershipEnsureDailyMailResponse>("gameMembershipEnsureDailyMail");
         foreach (MailboxBackendEntry mail in (await Player.Ask<MailListResponse>("mailListMailbox")).entries)
             foreach (MailGrantedRewardDto gift in (await Player.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = mail.mailId, idempotencyKey = Key("mail") })).rewards) Add(gift.itemId, gift.count);
         foreach (DailyStatusEntryFb season in (await Player.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons.Where(static season => season.canClaimToday))
@@ -117,6 +121,7 @@ class HonestBot(HttpClient http, int number, Content content)
             Expect(mine.ok, mine.error);
         }
         await Change("Grindstone", grindstone, MineRules.Found);
+        Add(AnyItem, shards);
         await Player.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = AnyItem, count = shards }], reason = MineRules.Found, idempotencyKey = Key("shards") });
     }
 

@@ -28,6 +28,7 @@ public sealed class SummonsTests
     [InlineData(11, "All", 0, "ERR_INVALID_COUNT")]
     [InlineData(1, "Hat", 0, "ERR_INVALID_CATEGORY")]
     [InlineData(1, "2", 0, "ERR_INVALID_CATEGORY")]
+    [InlineData(1, "99", 0, "ERR_INVALID_CATEGORY")]
     [InlineData(1, "All", 13007, "ERR_ITEM_NOT_IN_ACTIVE_POOL")]
     [InlineData(10, "Ring", 0, "")]
     public async Task Only_what_is_sold_can_be_drawn(int count, string category, int pickup, string error)

@@ -78,12 +78,11 @@ public class Image : Shown, ICatching, IContent
 
     void DrawOnward(SpriteList into, SpriteRecord record, in PagePiece piece, in Area room, in Matrix3x2 place)
     {
-        // So that no gap opens between two of them.
-        const float Overlap = 2;
         Area window = Game.Screens.Window;
         bool isLeft = goesOn == Onward.Left;
-        float way = (room.Size.X - Overlap) * (isLeft == place.M11 > 0 ? -1 : 1);
-        if (MathF.Abs(way * place.M11) < Overlap) return;
+        // Edge to edge: where two of a mist lay over each other, a line would be seen.
+        float way = room.Size.X * (isLeft == place.M11 > 0 ? -1 : 1);
+        if (MathF.Abs(way * place.M11) < 1) return;
         for (int i = 1; ; i++)
         {
             float middle = room.Middle.X + i * way, half = room.Size.X / 2 * MathF.Abs(place.M11);

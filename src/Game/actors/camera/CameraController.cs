@@ -144,7 +144,8 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
     void ComeNearer()
     {
-        if (_target.Now is not { } target) return;
+        // Or somebody to fight would be out of sight.
+        if (_target.Now is not { } target || GameManager.InstanceOrNone?.CurrentRoom is { HasLivingEnemies: true }) return;
         _from ??= target.Position;
         if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut) _firstLook = Math.Max(0, _firstLook - Clock.Delta / NearSeconds);
     }

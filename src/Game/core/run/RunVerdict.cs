@@ -1,5 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-
 /// <summary>What the server says to the end of a run.</summary>
 /// <param name="Refusal">Null for a yes.</param>
 /// <param name="StarSeeds">So many it has paid; null when the device gives them.</param>
@@ -11,9 +9,8 @@ public sealed record RunVerdict(string? Refusal, int? StarSeeds = null, IReadOnl
 
     static readonly IReadOnlyList<string> _passing = ["timeout", "timed out", "network", "unavailable", "503"];
 
-    /// <summary>Asked again later, the server may well say yes.</summary>
-    public static bool MayPass([NotNullWhen(false)] string? error) => string.IsNullOrEmpty(error)
-        || error is "ERR_RUN_SESSION_PENDING" or "ERR_RUN_SESSION_MISMATCH" or "ERR_RUN_ID_MISMATCH" or "NULL_RESPONSE" or "TASK_CANCELED"
+    /// <summary>Asked again later, the server may well say yes. A refusal without a reason is for good.</summary>
+    public static bool MayPass(string error) => error is "ERR_RUN_SESSION_PENDING" or "ERR_RUN_SESSION_MISMATCH" or "ERR_RUN_ID_MISMATCH" or "NULL_RESPONSE" or "TASK_CANCELED"
         || error.StartsWith("BOSS_KILL_RETRY:", StringComparison.Ordinal) || _passing.Any(word => error.Contains(word, StringComparison.OrdinalIgnoreCase));
 }
 

@@ -40,6 +40,8 @@ public sealed class LessonTryout : Tryout
         (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (learnt > 2, learnt > 3, false);
         TutorialManager.InstanceOrNone?.StopTutorialSequence();
         TutorialManager.InstanceOrNone?.ResetHandledFloors();
+        TutorialManager.InstanceOrNone?.IsTutorialActive = false;
+        GameManager.InstanceOrNone?.Arrival.News.ComeHome();
         TutorialManager.InstanceOrNone?.ExpectTours();
     }
 

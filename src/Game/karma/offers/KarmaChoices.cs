@@ -82,6 +82,9 @@ public sealed class KarmaChoices(KarmaManager karma)
                 // Cards that are drawn, kept and shown in one step would hold up the fight.
                 yield return null;
                 if (offer is not { IsResolved: false } || !CanAsk) continue;
+                // Whoever has never seen cards ends his fight first.
+                while (SaveLoadDataManager.InstanceOrNone is { IsKarmaTutorialDone: false } && GameManager.InstanceOrNone is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.HasLivingEnemies: true }) yield return null;
+                if (!CanAsk) continue;
                 if (TutorialManager.InstanceOrNone is { } lessons && lessons.StartTutorialSequence(TutorialStepType.Karma))
                 {
                     // Whatever ends the lesson, the cards come.

@@ -1,3 +1,6 @@
+using Engine;
+using OutGame.Backend;
+
 /// <summary>What sign-in, account and title say to the player. Looked up at each reading, so another language counts at once.</summary>
 public static class AuthUiMessages
 {
@@ -15,7 +18,11 @@ public static class AuthUiMessages
     public static string InitializationBlocked => Resolve("UI_Auth_InitializationBlocked_Info", "앱 초기화가 완료되지 않았습니다.");
     public static string ManualReauthRequired => Resolve("UI_Auth_ManualReauthRequired_Info", "로그인 상태를 다시 확인해야 합니다. 다시 로그인해 주세요.");
     public static string CheckConnection => Resolve("UI_Auth_CheckConnection_Info", "인터넷 연결을 확인해주세요.");
-    public static string InternetConnectionRequired => Resolve("UI_InternetConnectionRequired", "게임 플레이를 위해 인터넷 연결이 필요합니다.");
+    public static string InternetConnectionRequired => UnopenedFile ?? Resolve("UI_InternetConnectionRequired", "게임 플레이를 위해 인터넷 연결이 필요합니다.");
+
+    /// <summary>No connection helps there. Null while the server on this device has its file.</summary>
+    public static string? UnopenedFile => Game.Find<ServerConnection>()?.UnopenedFile is { } file ? Game.Of<Texts>().Format("program.unreadable", file) : null;
+
     public static string RetryName => Resolve("UI_Retry_Name", "재시도");
     public static string ReconnectName => Resolve("UI_Reconnect_Name", "재접속");
     public static string SignInFailedRetry => Resolve("UI_Auth_SignInFailedRetry_Info", "로그인에 실패했습니다. 다시 시도해주세요.");

@@ -88,7 +88,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         foreach (AchievementTierClaimFb claim in state.claimStates)
         {
             if (IsClaimed(claim.achievementId, claim.tierOrder)) continue;
-            server.achievementClaimStates.Add(new() { achievementId = claim.achievementId, tierOrder = claim.tierOrder, claimedAtTicks = DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks });
+            server.achievementClaimStates.Add(new() { achievementId = claim.achievementId, tierOrder = claim.tierOrder, claimedAtTicks = claim.claimedAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks });
             _isUnsaved = true;
         }
         if (state.achievementScore > server.achievementScore)

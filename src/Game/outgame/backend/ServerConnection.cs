@@ -20,6 +20,9 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <summary>Until then everything waits here: sooner, it would keep the cores from the first picture.</summary>
     public Task Opens { get; init; } = Task.CompletedTask;
 
+    /// <summary>Why this device's own server can't start: all accounts lie in this file. Null for any other server, and for one that has answered since.</summary>
+    public string? UnopenedFile { get; private set; }
+
     /// <summary>How many still wait for their answer.</summary>
     public int UnderWay => Volatile.Read(ref _underWay);
 
@@ -107,10 +110,13 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
                 using HttpResponseMessage answer = await Line.Send(http, request, ended.Token);
                 string text = Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync(ended.Token));
                 if (IsOfServer(text)) Interlocked.Increment(ref _answers);
+                UnopenedFile = null;
                 return new((int)answer.StatusCode, text, Header(answer, "X-Game-Daily-Reset"), Header(answer, "X-Game-Time-Utc-Ms"));
             }
             catch (Exception problem) when (problem is HttpRequestException or IOException || problem is OperationCanceledException && !ct.IsCancellationRequested)
             {
+                for (Exception? reason = problem; reason is not null; reason = reason.InnerException)
+                    if (reason is UnopenedFileException unopened) UnopenedFile = unopened.File;
                 return new(0, "", null, null);
             }
     }

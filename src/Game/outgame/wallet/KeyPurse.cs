@@ -6,7 +6,12 @@ public sealed class KeyPurse(UserCurrencyManager purse)
 {
     const string Golden = "goldenKey", Dimension = "dimensionKey", Root = "rootKey";
 
+    /// <summary>Between two looks at the day, when it doesn't end sooner.</summary>
+    const double LookSeconds = 60;
+
     static readonly IReadOnlyList<string> _all = [Golden, Dimension, Root];
+
+    double _lookAt;
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
 
@@ -38,6 +43,15 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         WalletKeyResponse? answer = (await BackendClient.Ask(BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None), showLoading)).Said;
         if (answer is not null) Save?.MarkPendingCollectionInventoryPin();
         return Take(answer, asked);
+    }
+
+    /// <summary>Each day brings keys. Whoever plays over its end sees them at once; a server that is away is asked again.</summary>
+    public void Look()
+    {
+        if (!purse.Clock.IsRealOver(_lookAt)) return;
+        long now = DailyResetPolicy.NowUtcMs;
+        _lookAt = purse.Clock.RealTime + Math.Min(LookSeconds, (DailyResetPolicy.NextResetAt(now, 0) - now) / 1000.0 + 1);
+        if (Save?.Server.lastKeyRefillDate is { Length: > 0 } known && known != DailyResetPolicy.DayKey() && PurseCalls.Uid.Length > 0) Read(showLoading: false).Watch("reading the keys of the day");
     }
 
     public async Task<bool> Read(bool showLoading)

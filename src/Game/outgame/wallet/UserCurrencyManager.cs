@@ -232,7 +232,11 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         Game.Application.Quitting += KeepAll;
     }
 
-    protected override void Update() => Stamina.Countdown.Look();
+    protected override void Update()
+    {
+        Stamina.Countdown.Look();
+        Keys.Look();
+    }
 
     protected override void Destroyed()
     {

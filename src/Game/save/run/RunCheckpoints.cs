@@ -136,17 +136,11 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public GameSaveData ToKeep()
     {
         // Some write without asking, as when somebody signs in.
-        if ((_aside?.Run ?? save.Continues.InFile) is { } untouched) return With(untouched);
+        if ((_aside?.Run ?? save.Continues.InFile) is { } untouched) return text.With(save.CurrentGameData, untouched);
         if (CanRunBeContinued) Capture();
         GameSaveData now = save.CurrentGameData;
         if (_kept is null || !now.activeRun.runInProgress) return now;
-        return With(_kept);
-    }
-
-    GameSaveData With(ActiveRunData run)
-    {
-        GameSaveData now = save.CurrentGameData;
-        return new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = run, local = now.local };
+        return text.With(now, _kept);
     }
 
     void CopyIdentity(ActiveRunData from, ActiveRunData to)

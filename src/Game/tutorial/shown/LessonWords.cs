@@ -110,12 +110,13 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
 
-    /// <summary>What it speaks of lies on the board: it must not hide that.</summary>
+    /// <summary>What it speaks of lies on the board, or stands on the stage of the heroes: it must not hide that.</summary>
     static void PlaceToast()
     {
-        const float BelowTheBoard = -660;
+        const float BelowTheBoard = -660, BelowTheHeroes = -1230;
         if (PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast } hub || toast.Object.Get<Box>() is not { } box) return;
-        box.Shift = new(0, hub.FindPopup<BlessBingoPopup>() is { IsOpen: true } ? BelowTheBoard : 0);
+        bool isOnStage = hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true } && !WhenWide.IsWide(hub.Game.Screens);
+        box.Shift = new(0, hub.FindPopup<BlessBingoPopup>() is { IsOpen: true } ? BelowTheBoard : isOnStage ? BelowTheHeroes : 0);
     }
 
     /// <summary>One gesture on the screen in front of the game, or a press of the key that confirms.</summary>

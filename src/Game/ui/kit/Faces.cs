@@ -71,7 +71,8 @@ public sealed class Faces : Component
         waiting.Object.IsOn = face == Face.Waiting;
         empty.Object.IsOn = face == Face.Empty;
         broken.Object.IsOn = face is Face.Failed or Face.Offline;
-        if (broken.Object.IsOn) why.Show(face == Face.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
+        if (face == Face.Offline && AuthUiMessages.UnopenedFile is { } unopened) why.Value = unopened;
+        else if (broken.Object.IsOn) why.Show(face == Face.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
         _reveal?.Invoke(face == Face.None);
     }
 

@@ -47,7 +47,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
         string[] parts = message?.Split(Break, 2) ?? [];
         bool hasTitle = parts.Length == 2 && titleText is not null;
         Write(titleText, hasTitle ? parts[0] : null, "popup.offline");
-        Write(messageText, hasTitle ? parts[1] : message, "UI_InternetConnectionRequired");
+        Write(messageText, hasTitle ? parts[1] : string.IsNullOrWhiteSpace(message) ? AuthUiMessages.UnopenedFile : message, "UI_InternetConnectionRequired");
         Write(confirmButtonText, buttonText, _defaultConfirmButtonText);
         Object.Place = int.MaxValue;
         SetVisible(true);

@@ -20,8 +20,12 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
 
     protected override void Destroyed()
     {
-        Game.Pool.Preparing -= Prepare;
-        if (Game.Pool.Home == Object) Game.Pool.Home = null;
+        // A second one has never begun, and must not end the first.
+        if (Game.Pool.Home == Object)
+        {
+            Game.Pool.Preparing -= Prepare;
+            Game.Pool.Home = null;
+        }
         base.Destroyed();
     }
 

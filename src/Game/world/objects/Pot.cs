@@ -29,6 +29,10 @@ public class Pot : GridFeature
         if (GameManager.Instance?.CurrentState == GameManager.GameState.Camp || SaveLoadDataManager.Instance?.CurrentStage == StageType.Camp) return;
         if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table) return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        loot.Drop(table.RollAndGetDrops(loot.Roll(SourceType), isWorldDrop: true));
+        IChance chance = loot.Roll(SourceType);
+        List<Item> found = table.RollAndGetDrops(chance, isWorldDrop: true);
+        // Or somebody new would think that none ever holds anything.
+        if (found.Count == 0 && TutorialManager.IsTutorialStage && chance.PickByWeight(table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)), entry => entry.weight)?.item is { } sure) found.Add(sure);
+        loot.Drop(found);
     }
 }

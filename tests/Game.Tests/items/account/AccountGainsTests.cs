@@ -183,6 +183,9 @@ public sealed class AccountGainsTests : IDisposable
         Assert.Equal(["Chocolate 5", "Chocolate 3"], told);
         Assert.True(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -1, "collection_destroy", "b")));
         Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -3, "collection_destroy", "c")));
+        int asked = _driver.Server.Calls.Count;
+        Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 0, "collection_destroy", "none")));
+        Assert.Equal(asked, _driver.Server.Calls.Count);
         Assert.False(_driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentRare, 15)));
         Assert.Equal(2, _save.chocolate);
         Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 1, "Pickup_x", "")));

@@ -41,6 +41,15 @@ public sealed class AchievementTests : IDisposable
         Assert.Equal((150, 450, false), (_achievements.Score, _driver.Find<UserCurrencyManager>().StarGem, tab.claimAllAchievementsButton.isPressable));
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 621355968000010000)]
+    public void A_claim_without_a_time_was_made_at_none(long told, long ticks)
+    {
+        _achievements.ReplaceState(new() { ok = true, definitionEntries = [new()], claimStates = [new() { achievementId = "clear_room", tierOrder = 1, claimedAtMs = told }] });
+        Assert.Equal(ticks, _driver.Find<SaveLoadDataManager>().Server.achievementClaimStates.Single().claimedAtTicks);
+    }
+
     [Fact]
     public void A_thousand_points_lift_the_banner()
     {

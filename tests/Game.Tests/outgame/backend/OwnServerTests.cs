@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using Xunit;
 
 public sealed class OwnServerTests
@@ -10,5 +11,24 @@ public sealed class OwnServerTests
         string?[] loaded = [.. AppDomain.CurrentDomain.GetAssemblies().Select(static assembly => assembly.GetName().Name)];
         Assert.Contains("Microsoft.Data.Sqlite", loaded);
         Assert.DoesNotContain("Npgsql", loaded);
+    }
+
+    /// <summary>As after a start with `sudo`; a folder is as unreadable for whoever may read everything.</summary>
+    [Fact]
+    public void Where_its_accounts_cant_be_opened_the_player_reads_which_file_it_is()
+    {
+        string file = Directory.CreateTempSubdirectory("accounts-").FullName;
+        using (GameDriver driver = GameDriver.Start("ground", server: new OwnServer(file: file)))
+        {
+            // He never comes in.
+            GuestEntry.SignInAsync();
+            driver.Find<PopupCanvasManager>().OpenExchangeShopPopup();
+            ExchangePopupUI exchange = Popups.Get<ExchangePopupUI>();
+            driver.StepUntil(() => exchange.faces.Shown == Face.Offline, 20);
+            Assert.StartsWith($"{file} 파일을 열 수 없습니다.", exchange.faces.why.Value);
+            // Nothing is traded yet.
+            Assert.Equal((false, false), (exchange.scales.give.Object.IsOn, exchange.scales.get.Object.IsOn));
+        }
+        Directory.Delete(file);
     }
 }

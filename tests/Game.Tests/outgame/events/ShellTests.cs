@@ -27,7 +27,7 @@ public sealed class ShellTests : IDisposable
     /// <summary>What comes in place of the server's answer, what the claim says, and how many shells are there then.</summary>
     [Theory]
     [InlineData(null, true, null, 150)]
-    [InlineData("""{"ok":true,"data":{"ok":false,"error":"ERR_EVENT_INACTIVE"}}""", false, "ERR_EVENT_INACTIVE", 0)]
+    [InlineData("""{"ok":true,"data":{"ok":false,"error":"ERR_EVENT_INACTIVE","eventCoin":3}}""", false, "ERR_EVENT_INACTIVE", 3)]
     [InlineData("""{"ok":false,"error":{"code":"INTERNAL","message":"oh"}}""", false, "INTERNAL", 0)]
     [InlineData("no line", false, "NETWORK_ERROR", 0)]
     public void The_gift_is_there_at_once_and_stays_if_it_was_given(string? told, bool isGiven, string? error, int owned)
@@ -38,7 +38,8 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((150, false, 150), (Owned, Shells.CachedStatus!.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)); // Asked before.
         ShellCollectEventService.ClaimResult result = _driver.Ask(_ => claim);
         Assert.Equal((isGiven, error), (result.success, result.errorMessage));
-        Assert.Equal((owned, owned, !isGiven), (Owned, Shells.CachedStatus!.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)); // As above.
+        // A refusal tells how the event stands.
+        Assert.Equal((owned, owned, !isGiven && owned == 0), (Owned, Shells.CachedStatus!.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)); // As above.
         if (!isGiven) return;
         ShellCollectEventService.ClaimResult again = _driver.Ask(Shells.ClaimDailyBonusAsync);
         Assert.Equal((true, 0, "ERR_ALREADY_CLAIMED_TODAY", 150), (again.success, again.grantedAmount, again.errorMessage, Owned));

@@ -8,7 +8,7 @@ namespace OutGame.Auth;
 sealed class GuestSession(AuthManager auth)
 {
     const int ReportedTries = 3;
-    static readonly IReadOnlyList<int> _waitSeconds = [2, 2, 4, 8, 30, 60];
+    static readonly IReadOnlyList<int> _waitSeconds = [2, 2, 2, 4, 8, 30, 60];
 
     Task<bool>? _attempt;
 
@@ -29,8 +29,8 @@ sealed class GuestSession(AuthManager auth)
         {
             tries++;
             if (await Ensure()) break;
-            if (tries == ReportedTries) Report(false, "max_attempts_failed");
             await Task.Delay(TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count) - 1]), clock);
+            if (tries == ReportedTries && !auth.IsServerSessionReady) Report(false, "max_attempts_failed");
         }
         Report(true, tries == 0 ? "already_ready" : "session_ready");
 

@@ -40,7 +40,7 @@ public sealed class SignInFinalization(AuthManager auth)
             {
                 // Tried again by itself, it would let in whoever is there by then.
                 if (isAuto && !IsLive(uid, orNobody: false)) return Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry");
-                auth.Tell("UI_InternetConnectionRequired");
+                auth.Tell(AuthUiMessages.InternetConnectionRequired);
                 auth.RaiseSignInFailed(NeedsNetwork, isAuto);
                 return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
             }

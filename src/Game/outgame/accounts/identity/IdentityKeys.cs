@@ -5,10 +5,24 @@ namespace OutGame.Auth;
 /// <summary>The keys of all who have ever played on this device. One that is lost takes its account with it, so none is ever thrown away.</summary>
 sealed class IdentityKeys(IFiles files)
 {
-    readonly SafeFile _file = new(files, "identity.json");
+    readonly SafeFile _file = new(files, IdentityService.FileName);
+    readonly WireJson _json = new() { KeepsUnknown = true };
     Kept? _kept;
+    bool _isUnwritten;
 
-    List<IdentityKey> All => (_kept ??= _file.Read(Game.Own<WireJson>().Read<Kept>) ?? new Kept()).keys;
+    /// <summary>The disk doesn't give them, and whoever plays here is unknown.</summary>
+    public bool AreRefused => All.Count == 0 && _file.IsRefused;
+
+    List<IdentityKey> All
+    {
+        get
+        {
+            // No key has ever been thrown away, so a file without one isn't ours.
+            _kept ??= _file.Read(text => _json.Read<Kept>(text) is { keys.Count: > 0 } kept ? kept : null);
+            // The next question may find them.
+            return _kept?.keys ?? (_file.IsRefused ? [] : (_kept = new()).keys);
+        }
+    }
 
     /// <summary>Of whoever plays at that server.</summary>
     public IdentityKey? Current(string server) => All.FindLast(key => key.server == server && !key.isLeft);
@@ -64,17 +78,28 @@ sealed class IdentityKeys(IFiles files)
         Save();
     }
 
+    /// <summary>What the disk has refused it gets again.</summary>
+    public void Retry()
+    {
+        if (_isUnwritten) Save();
+    }
+
     /// <summary>Without it the next start begins a new account, so a failure is heard.</summary>
     void Save()
     {
-        string text = Game.Own<WireJson>().Write(_kept);
+        string text = _json.Write(_kept);
         try
         {
             // Twice: were the file damaged, the copy before it would let somebody else play here, or nobody.
             _file.Write(text);
             _file.Write(text);
+            _isUnwritten = false;
         }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[auth] {_file.Name} could not be written", problem); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            if (!_isUnwritten) Log.Error($"[auth] {_file.Name} could not be written", problem);
+            _isUnwritten = true;
+        }
     }
 
     sealed class Kept

@@ -12,6 +12,8 @@ namespace OutGame.Auth;
 /// <param name="accounts">That of the game before, when this one begins anew.</param>
 public sealed class IdentityService(IFiles files, AccountPassage? accounts = null)
 {
+    public const string FileName = "identity.json";
+
     const string Function = "identitySignInGuest";
 
     static readonly TimeSpan _timeout = TimeSpan.FromSeconds(15);
@@ -19,11 +21,15 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     /// <summary>A token that ends on its way to the server would cost a second try.</summary>
     static readonly TimeSpan _reserve = TimeSpan.FromMinutes(5);
 
+    /// <summary>Between two tries to write what the disk has refused.</summary>
+    const float RetrySeconds = 5;
+
     readonly IdentityKeys _keys = accounts is null ? new(files) : accounts.Keys ??= new(files);
     IdentityUser? _user;
     bool _isTold;
     string? _server, _token;
     TimeSpan _tokenEnds;
+    double _retriedAt;
 
     /// <summary>There is a new proof of who plays.</summary>
     public event Action? IdTokenChanged;
@@ -48,6 +54,21 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         }
     }
 
+    /// <summary>A guest who began on a full disk would lose his account with the end of the program. As soon as there is room, his key stands there.</summary>
+    public void KeepKeys()
+    {
+        if (Game.Current.Clock.RealTime < _retriedAt + RetrySeconds) return;
+        _retriedAt = Game.Current.Clock.RealTime;
+        _keys.Retry();
+    }
+
+    /// <inheritdoc cref="KeepKeys"/>
+    public Task KeepKeysForGood()
+    {
+        _keys.Retry();
+        return Task.CompletedTask;
+    }
+
     static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
 
     /// <summary>He plays on this device too, but at another server.</summary>
@@ -62,6 +83,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     {
         if (CurrentUser is { } known) return known;
         string server = BackendEndpoints.FunctionsBaseUrl;
+        if (_keys.AreRefused) throw new BackendCallException(Function, 0, $"{FileName} can't be read, and a new account would take the place of whoever plays here.");
         IdentityKey key = _keys.Current(server) ?? _keys.Add(server, NewSecret());
         IdentitySignInResponse answer = await Ask(key, ct);
         if (_keys.Current(server) != key || BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException(Function, 0, "Somebody else signed in meanwhile.");

@@ -144,7 +144,7 @@ public sealed class BootSceneController : Component
                 view.ShowRetry("", AuthUiMessages.InternetConnectionRequired, RetryBootFlow, "UI_InternetConnectionRequired");
                 break;
             default:
-                view.ShowRetry(StartupGateTexts.Retry.Title, AuthUiMessages.ServerCheckFailed, RetryBootFlow);
+                view.ShowRetry(StartupGateTexts.Retry.Title, AuthUiMessages.UnopenedFile ?? AuthUiMessages.ServerCheckFailed, RetryBootFlow);
                 break;
         }
     }

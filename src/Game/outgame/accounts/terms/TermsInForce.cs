@@ -7,6 +7,8 @@ namespace OutGame.Boot;
 /// <summary>Which terms hold now, as far as the server could be asked, and whether the player has agreed to them.</summary>
 sealed class TermsInForce
 {
+    const string Usual = "1";
+
     /// <summary>Null while nobody knows.</summary>
     public OpsTermsConfigResponse? Config { get; private set; }
 
@@ -14,7 +16,18 @@ sealed class TermsInForce
     public async Task Read()
     {
         if (Config is not null) return;
-        Config = (await BackendClient.Ask(BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None))).Granted is { currentTermsVersion.Length: > 0, currentPrivacyVersion.Length: > 0 } known ? known : null;
+        Config = (await BackendClient.Ask(BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None))).Granted is { } told ? Complete(told) : null;
+    }
+
+    /// <summary>The server may name only some of them. What it leaves out follows the terms.</summary>
+    static OpsTermsConfigResponse? Complete(OpsTermsConfigResponse told)
+    {
+        if (string.IsNullOrWhiteSpace(told.currentTermsVersion) && string.IsNullOrWhiteSpace(told.currentPrivacyVersion)) return null;
+        string terms = Or(told.currentTermsVersion, Usual);
+        (told.currentTermsVersion, told.currentPrivacyVersion, told.currentMarketingVersion) = (terms, Or(told.currentPrivacyVersion, terms), Or(told.currentMarketingVersion, terms));
+        return told;
+
+        static string Or(string? named, string usual) => string.IsNullOrWhiteSpace(named) ? usual : named;
     }
 
     /// <summary>The server has others by now.</summary>

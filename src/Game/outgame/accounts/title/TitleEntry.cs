@@ -12,6 +12,8 @@ sealed class TitleEntry(AuthUiController title)
     const int ProbeTries = 2;
     const float ProbeSeconds = 10, ProbeRestSeconds = 1.5f, AskAgainSeconds = 60;
 
+    Routine? _hold;
+
     static AuthRuntimeContext Account => AuthRuntimeContext.Instance;
 
     public async Task Go(TitleStep from)
@@ -122,7 +124,9 @@ sealed class TitleEntry(AuthUiController title)
         else if (AccountStatusTexts.IsBlocked(status)) title.Tell(heading, body, "", StartupRetryTelemetry.ModeNone, status, null);
         else title.Tell(heading, body, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, status, AskStatus);
         StartScene.AskFirst();
-        title.Run(Co_Hold(status));
+        // A press that finds him no further asks instead of the one before it, and not beside it.
+        _hold?.Stop();
+        _hold = title.Run(Co_Hold(status));
         return false;
     }
 

@@ -88,6 +88,8 @@ public sealed class ShellCollectEventService
         string refused = answer.Refused switch { null => NetworkError, "" => "claim_failed", var reason => reason };
         // Only this: meanwhile others may have come and gone.
         if (expected > 0) Change(-expected, 0, isClaimable: true);
+        // It says how the event stands, too.
+        if (answer.Said is { } said) Keep(Map(said, mergesUnsettled: true), Balance(said.eventCoin));
         return new(false, 0, refused, CachedStatus ?? Inactive());
     }
 

@@ -15,14 +15,15 @@ public sealed class ExchangeScales : Component
 
     public void Show(ItemIDType? coin, ItemIDType? goods)
     {
-        (give.picture, get.picture) = (ExchangeGoods.PictureOf(coin), ExchangeGoods.PictureOf(goods));
+        Lay(give, coin);
+        Lay(get, goods);
         Tip(CoinDegrees);
     }
 
     /// <summary>He wants it.</summary>
     public void Weigh(ItemIDType? goods)
     {
-        get.picture = ExchangeGoods.PictureOf(goods);
+        Lay(get, goods);
         Tip(GoodsDegrees);
     }
 
@@ -33,6 +34,13 @@ public sealed class ExchangeScales : Component
     {
         (_leftRest, _rightRest) = (left.at, right.at);
         Turn(_degrees);
+    }
+
+    /// <summary>A dish stays empty until the server has told what is traded.</summary>
+    static void Lay(Image dish, ItemIDType? thing)
+    {
+        dish.picture = ExchangeGoods.PictureOf(thing);
+        dish.Object.IsOn = dish.picture is not null;
     }
 
     void Tip(float degrees)

@@ -33,6 +33,19 @@ public sealed class GuestEntryTests
     }
 
     [Fact]
+    public void An_account_that_cant_be_made_is_told_after_three_tries_and_the_pause_behind_each()
+    {
+        var told = new ToldEvents();
+        using GameDriver driver = GameDriver.Start("dim", journal: new(told));
+        driver.Server.IsCut = true;
+        GuestEntry.SignInAsync();
+        driver.StepUntil(() => told.Of("guest_auth_background_result").Any(), 60);
+        ToldEvent result = told.Of("guest_auth_background_result").Single();
+        Assert.Contains("max_attempts_failed", $"{result}");
+        Assert.InRange(driver.Game.Clock.RealTime, 6, 60);
+    }
+
+    [Fact]
     public void What_arrives_twice_counts_once()
     {
         using GameDriver driver = GameDriver.Start("dim");

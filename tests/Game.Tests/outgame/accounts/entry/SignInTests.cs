@@ -113,10 +113,53 @@ public sealed class SignInTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_guest_whose_login_is_lost_gets_his_own_back_or_none(bool isKept)
+    public void Who_begins_on_a_full_disk_keeps_his_account_once_there_is_room(bool isClosed)
+    {
+        string? uid;
+        using (GameDriver driver = Start())
+        {
+            _disk.Writes = static () => throw new IOException("The disk is full.");
+            Assert.True(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
+            uid = Uid;
+            driver.Run(1);
+            _disk.Writes = null;
+            if (isClosed)
+            {
+                Task ends = driver.Game.Application.Quit();
+                driver.StepUntil(() => ends.IsCompleted, 5);
+            }
+            else driver.StepUntil(() => _disk.Has("identity.json") && _disk.Has("gameSave.json"), 6);
+            driver.Log.Errors.Clear();
+        }
+        Assert.Contains($"\"{uid}\"", Text("gameSave.json"));
+        using GameDriver next = Start();
+        Assert.Equal((true, uid), (uid is not null, Game.Of<IdentityService>().CurrentUser?.UserId));
+    }
+
+    [Fact]
+    public void While_his_key_cant_be_read_nobody_takes_his_place()
     {
         string? uid = Join();
-        if (isKept) Put("identity.json", "half a fi");
+        _disk.Delete("identity.json.previous");
+        _disk.Unreadable = "identity.json";
+        using GameDriver driver = Start();
+        Assert.False(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
+        Assert.Null(Uid);
+        _disk.Unreadable = null;
+        driver.SignIn();
+        Assert.Equal(uid, Uid);
+        driver.Log.Errors.Clear();
+    }
+
+    [Theory]
+    [InlineData("half a fi")]
+    [InlineData("{}")]
+    [InlineData(null)]
+    public void A_guest_whose_login_is_lost_gets_his_own_back_or_none(string? left)
+    {
+        bool isKept = left is not null;
+        string? uid = Join();
+        if (left is not null) Put("identity.json", left);
         else foreach (string file in _disk.Names().Where(name => name.StartsWith("identity")).ToArray()) _disk.Delete(file);
         using GameDriver driver = Start();
         Assert.Equal(isKept ? uid : null, Game.Of<IdentityService>().CurrentUser?.UserId);

@@ -13,13 +13,16 @@ public sealed class TermsGateTests : IDisposable
     public void Dispose() => _starts.Dispose();
 
     /// <summary>A returning player isn't interrupted for them: the next start asks.</summary>
-    [Fact]
-    public void New_terms_are_asked_for_at_the_next_start()
+    [Theory]
+    [InlineData(Second)]
+    [InlineData("""{"ok":true,"data":{"currentTermsVersion":"2"}}""")]
+    [InlineData("""{"ok":true,"data":{"currentPrivacyVersion":"2"}}""")]
+    public void New_terms_are_asked_for_at_the_next_start(string told)
     {
         _starts.Join();
         using (GameDriver driver = _starts.Start("1.Game"))
         {
-            driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = Second };
+            driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = told };
             driver.SignIn();
             GameInitializationManager.Instance!.KickPostAuthWarmup("test"); // Part of every game.
             driver.StepUntil(() => StartScene.Choose(_starts.Disk) == "0.Boot", 20);

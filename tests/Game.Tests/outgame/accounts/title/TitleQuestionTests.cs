@@ -33,6 +33,26 @@ public sealed class TitleQuestionTests : IDisposable
         Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
     }
 
+    [Fact]
+    public void However_often_he_tries_again_the_title_asks_once_a_minute()
+    {
+        string uid = _starts.Join();
+        using GameDriver driver = _starts.Start();
+        Set(driver, uid, "odd");
+        for (int press = 0; press < 4; press++)
+        {
+            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 5);
+            driver.Run(0.3f);
+            driver.Click(driver.Find<BootStatusPanel>().primaryButton);
+        }
+        driver.Run(3);
+        int asked = Asked();
+        driver.Run(65);
+        Assert.InRange(Asked() - asked, 1, 2);
+
+        int Asked() => driver.Server.Calls.Count(static call => call.Function == "accountStatusGet");
+    }
+
     [Theory]
     [InlineData("keep")]
     [InlineData("settled elsewhere")]

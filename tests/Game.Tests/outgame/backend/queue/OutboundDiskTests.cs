@@ -96,6 +96,15 @@ public sealed class OutboundDiskTests
         Assert.Equal(["old", "new"], OnDisk().Select(item => item.idempotencyKey));
     }
 
+    [Fact]
+    public void A_write_that_was_cut_off_before_its_first_byte_is_no_empty_queue()
+    {
+        _disk.Write(File, Encoding.UTF8.GetBytes(new WireJson().Write(new PersistedQueue { items = [Item("old")] })));
+        _disk.Write(File + ".tmp", []);
+        using SavedGame game = new SavedGame(_disk).Load();
+        Assert.Equal(["old"], Waiting);
+    }
+
     [Theory]
     [InlineData(File)]
     [InlineData("outbound_queue.deadletter.json")]

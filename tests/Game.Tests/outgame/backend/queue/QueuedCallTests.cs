@@ -78,17 +78,26 @@ public sealed class QueuedCallTests : IDisposable
         // The boss is told first, and a death that the server has not paid is paid here.
         _server.Requests.Clear();
         _server.Answer("""{"ok":true,"counts":[],"unlockedBlessingItemIds":[1021,1022]}""");
-        _server.Answer(Granted);
+        _server.Answer("""{"ok":true,"deathCount":6}""");
         Answered(QueueItemType.RunRecordDeath, """{"runId":"r","bossDefeated":true,"claimReward":true,"stageIndex":1,"clearedFloors":2}""", """{"ok":true,"entries":[{"currency":"StarSeed","amount":270}]}""");
         Assert.Equal("gameStageBossKillRecord gameRunRecordDeath gameWalletMutateCurrency", _server.Asked);
         Assert.Contains("\"delta\":200", _server.Requests[2].Body);
-        Assert.Equal(270, _save.Server.starSeed);
+        Assert.Equal((270, 6), (_save.Server.starSeed, _save.Server.deathCount));
 
         void Answered(QueueItemType type, string payload, string answer)
         {
             _server.Answer(answer);
             Assert.Equal("done", End(type, payload, $"{type}"));
         }
+    }
+
+    [Theory]
+    [InlineData("", "done")]
+    [InlineData("ERR_RUN_SESSION_PENDING", "waits")]
+    public void A_run_that_is_refused_without_a_reason_is_refused_for_good(string reason, string end)
+    {
+        _server.Answer($$"""{"ok":false,"error":"{{reason}}"}""");
+        Assert.Equal(end, End(QueueItemType.RunRecordDeath, """{"runId":"r","stageIndex":1}"""));
     }
 
     /// <summary>As a server of before, or one that has switched the newer way off.</summary>

@@ -149,6 +149,8 @@ static class RunCalls
 
     static void TakeDeath(QueueItem item, string runId, RunRecordDeathV3Response answer, RewardSettlement.ReadTicket asked)
     {
+        // As below: an answer that is repeated is older than what is known.
+        if (!answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save) save.Server.deathCount = Math.Max(0, answer.deathCount);
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
         Verdicts.Tell(runId, new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null));
     }

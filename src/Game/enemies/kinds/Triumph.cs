@@ -1,0 +1,48 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Whoever fells this foe has learnt something: golden light shines behind him for a moment.</summary>
+public sealed class Triumph : Component
+{
+    public required Template glory;
+    public SfxId sound = SfxId.UI_EquipGacha_UpgradeSuccess1;
+    public float seconds = 1.8f;
+
+    EventManager? _events;
+
+    protected override void Enabled()
+    {
+        if (EventManager.TryGetInstance(out _events)) _events.OnEnemyDied += Fell;
+    }
+
+    protected override void Disabled()
+    {
+        if (_events is not null) _events.OnEnemyDied -= Fell;
+    }
+
+    void Fell(Enemy foe)
+    {
+        if (foe.Object != Object || GameManager.InstanceOrNone?.ActivePlayer is not { IsDie: false } hero) return;
+        Sfx.PlayAt(sound, hero.Object.Position);
+        hero.Run(Co_Shine(hero, glory, seconds));
+    }
+
+    /// <summary>With the hero, since the foe is soon gone.</summary>
+    static IEnumerator Co_Shine(Player hero, Template glory, float seconds)
+    {
+        SceneObject shine = Pool.Get(glory, hero.Object.Position);
+        try
+        {
+            var drawn = new List<Drawn>();
+            shine.GetAllInChildren(drawn, alsoInactive: true);
+            for (double end = hero.Clock.Time + seconds; !hero.Clock.IsOver(end);)
+            {
+                shine.Position = hero.Object.Position;
+                foreach (Drawn part in drawn) part.order = (hero.Renderer?.order ?? 0) - 1;
+                yield return null;
+            }
+        }
+        finally { Pool.Return(shine); }
+    }
+}
