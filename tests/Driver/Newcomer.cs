@@ -70,7 +70,8 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             Tap(pointer.Found is { } there ? there.AreaOnCanvas.Middle : _middle);
             return true;
         }
-        if (driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble || driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing && Lessons.IsRunningSequence)
+        // What is said in a fight he reads on the way.
+        if (Lessons.IsRunningSequence && (driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble || driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing))
         {
             Read();
             return true;

@@ -12,7 +12,7 @@ static class RaidFights
     public static int Run(int times = 5, BorderBlockadeDifficulty? only = null)
     {
         var results = new List<object>();
-        foreach (BorderBlockadeDifficultyConfig difficulty in GameDriver.SharedContent.All<BorderBlockadeSeasonConfig>().First().difficulties.Where(one => only is null || one.difficulty == only))
+        foreach (BorderBlockadeDifficultyConfig difficulty in GameDriver.SharedContent.All<BorderBlockadeSeasonConfig>().Last().difficulties.Where(one => only is null || one.difficulty == only))
             foreach ((bool isBlessed, bool isCareful) in ((bool, bool)[])[(true, true), (true, false), (false, true), (false, false)])
             {
                 Fight[] fights = [.. Enumerable.Range(1, times).Select(seed => Play(difficulty, seed, isBlessed, isCareful))];
@@ -30,7 +30,7 @@ static class RaidFights
         driver.SignIn();
         GameManager game = driver.Find<GameManager>();
         driver.StepUntil(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
-        BorderBlockadeSeasonConfig season = driver.Content.All<BorderBlockadeSeasonConfig>().First();
+        BorderBlockadeSeasonConfig season = driver.Content.All<BorderBlockadeSeasonConfig>().Last();
         BorderBlockadeService.PendingRunContext run = new() { config = season, difficulty = difficulty.difficulty, party = [.. _party], practice = true, raidBlessPlacements = isBlessed ? Lay(season) : [] };
         BorderBlockadeService.Instance.PendingRun = run;
         game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)difficulty.difficulty, "", 0);

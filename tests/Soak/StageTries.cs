@@ -27,7 +27,7 @@ static class StageTries
                     using GameDriver driver = GameDriver.Start("1.Game", seed: number);
                     var chance = new Random(number);
                     power = Begin(driver, chance, stage, stats);
-                    var venture = new Venture(driver, chance, looking);
+                    var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, stats) };
                     venture.Go();
                     if (venture.IsWon) wins++;
                     else falls.Add($"{venture}");
@@ -61,17 +61,27 @@ static class StageTries
             SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
             (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
             for (int gift = 0; gift < BlessingsOfCamp; gift++) WonBlessing.Lay(driver, chance);
-            if (game.ActivePlayer is not { AttributeSystem: { } own, HealthSystem: { } health } who) throw new InvalidOperationException("Nobody plays.");
-            foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
-                own.AddModifier(stat, new(wanted - own.GetBaseStat(stat), ModifierType.Const, typeof(StageTries), StatModifierLayer.Meta));
-            own.ForceRecalculate();
-            // All else that makes him strong.
-            own.AddModifier(StatType.AllDamage, new(MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1), ModifierType.Percent, typeof(StageTries), StatModifierLayer.Meta));
-            foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) own.AddModifier(stat, new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run));
-            own.ForceRecalculate();
-            game.RefreshRecommendedPowerDamageReduction(who, save.CurrentStage);
-            health.RestoreFullHealth();
-            return own.GetCombatPower();
+            return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), stats);
+        }
+
+        // Also when the next part of a challenge has made him anew.
+        static float Strengthen(GameDriver driver, Player who, float[] stats)
+        {
+            if (who is { AttributeSystem: { } own, HealthSystem: { } health } && own.GetCombatPower() < stats[2] * 0.9f)
+            {
+                float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
+                own.RemoveAllModifiersFromSource(typeof(StageTries));
+                foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
+                    own.AddModifier(stat, new(wanted - own.GetBaseStat(stat), ModifierType.Const, typeof(StageTries), StatModifierLayer.Meta));
+                own.ForceRecalculate();
+                // All else that makes him strong.
+                own.AddModifier(StatType.AllDamage, new(MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1), ModifierType.Percent, typeof(StageTries), StatModifierLayer.Meta));
+                foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) own.AddModifier(stat, new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run));
+                own.ForceRecalculate();
+                driver.Find<GameManager>().RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
+                health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
+            }
+            return who.AttributeSystem!.GetCombatPower(); // Every hero has these.
         }
     }
 }

@@ -10,6 +10,9 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     readonly Visitor _visitor = new(driver, chance) { IsSensible = true };
     Player? _hero;
 
+    /// <summary>Before each room.</summary>
+    public Action<Player>? Entered { get; init; }
+
     public bool IsWon { get; private set; }
 
     /// <summary>Counted from 1.</summary>
@@ -35,6 +38,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     void Cross(RoomController room)
     {
         Player hero = _game.ActivePlayer!; // He is in a run.
+        Entered?.Invoke(hero);
         if (_hero != hero && hero.HealthSystem is { } health) health.OnDamaged += Remember;
         _hero = hero;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();

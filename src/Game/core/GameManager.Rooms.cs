@@ -115,8 +115,8 @@ public partial class GameManager
     public bool TryAdvanceCombatRoomFromEntryToActive(string reason)
     {
         if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true } room) return false;
-        // Who practises may charge and strike in peace, until he steps.
-        if (IsCharacterPracticeActive ? reason != "Move" : !room.HasLivingEnemies) return false;
+        // Who practises may charge in peace and look how far his skill reaches.
+        if (IsCharacterPracticeActive ? reason == "SkillCharge" : !room.HasLivingEnemies) return false;
         SetRoomPhase(RoomPhase.Active);
         if (EventManager.TryGetInstance(out EventManager? events) && room.roomData is { } data) events.OnCombatEngaged?.Invoke(data);
         return true;

@@ -11,6 +11,8 @@ public class Item : ContentRecord, IPoolableData, IChecked
     public TextRecord? localizedDescription;
     public required ItemCategory itemCategory;
     public required Picture itemIcon;
+    /// <summary>Left out for equipment, which tells its own values.</summary>
+    public ItemUse? use;
     public ItemRarity displayRarity;
     public int basePrice;
     /// <summary>Items without a template of their own share one.</summary>

@@ -32,7 +32,8 @@ public partial class TutorialManager
         bool mayBegin = GameManager.InstanceOrNone?.Arrival.News.MayOpen != false;
         PendingCampWakeUp = mayBegin && save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
         PendingHeroPickUp = mayBegin && !save.IsHeroPickUpTutorialDone;
-        PendingAstraContentUnlock = mayBegin && save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false };
+        // Whoever first sees Astra has seeds for her.
+        PendingAstraContentUnlock = mayBegin && save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false } && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1);
     }
 
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);

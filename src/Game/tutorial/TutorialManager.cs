@@ -7,6 +7,8 @@ using Engine;
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
+    const float LongestBlowSeconds = 1.5f;
+
     /// <summary>What begins on each floor of the lessons, from the first one on.</summary>
     public List<TutorialStepType> floorStartTutorials = [];
 
@@ -22,6 +24,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public StageGuides Guides => field ??= new(this);
     public RoomLessons Rooms => field ??= new(this);
     LessonReports Reports => field ??= new(this);
+
+    bool IsStriking => Clock.Scale > 0 && GameManager.InstanceOrNone?.ActivePlayer is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
 
     /// <summary>The player is on one of the floors on which he learns.</summary>
     public bool IsTutorialActive { get; set; }
@@ -61,12 +65,14 @@ public partial class TutorialManager : Singleton<TutorialManager>
         CurrentStep = type;
         if (Save is { CurrentStage: StageType.Camp }) GameManager.InstanceOrNone?.Arrival.NotifyMandatoryTutorialStartedAtCamp();
         Words.Begin(target, Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
-        FlushPlayerInputs();
+        // A claw over his head can't wait. Else what the hero has begun he ends, and sees what came of it.
+        bool endsBlow = type != TutorialStepType.EnemyEncounter && IsStriking;
+        if (!endsBlow) FlushPlayerInputs();
         Reports.Begin(type);
         _hold = new(this);
         // Whoever walks on while he is told something has walked past it.
         _hold.Allow(Direction.Common);
-        _sequence = Run(Co_Sequence(step, target, _hold));
+        _sequence = Run(Co_Sequence(step, target, _hold, endsBlow));
         _onComplete = onComplete;
         TransitionCanvasManager.InstanceOrNone?.UpdateTutorialDebugText(type.ToString());
         return true;
@@ -172,9 +178,17 @@ public partial class TutorialManager : Singleton<TutorialManager>
         OnTutorialStepCompleted?.Invoke(step);
     }
 
-    IEnumerator Co_Sequence(TutorialStepData step, SceneObject? target, LessonHold hold)
+    IEnumerator Co_Sequence(TutorialStepData step, SceneObject? target, LessonHold hold, bool endsBlow)
     {
-        try { yield return LessonPlan.Of(this, hold, step, target); }
+        try
+        {
+            if (endsBlow)
+            {
+                for (double latest = Clock.RealTime + LongestBlowSeconds; IsStriking && !Clock.IsRealOver(latest);) yield return null;
+                FlushPlayerInputs();
+            }
+            yield return LessonPlan.Of(this, hold, step, target);
+        }
         finally { hold.Dispose(); }
         if (_hold != hold) yield break;
         _sequence = null;

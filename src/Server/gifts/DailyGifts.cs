@@ -61,12 +61,11 @@ sealed class DailyGifts
 
     static long EndForNewcomer(Account account, AttendanceSeason season) => (account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs) + season.newcomerDays * GameDays.DayMs;
 
-    /// <summary>On which the last gift lies there if he misses no day.</summary>
+    /// <summary>On which the last gift lies there if he misses no day. A newcomer may miss some, and is told how long all of them wait.</summary>
     static string LastDayOf(Account account, AttendanceSeason season, AttendanceBook book)
     {
         int left = season.days.Count - book.taken - (book.lastDay == account.Day ? 0 : 1);
-        long end = account.NowMs + left * GameDays.DayMs;
-        if (season.newcomerDays > 0) end = Math.Min(end, Math.Max(account.NowMs, EndForNewcomer(account, season) - 1));
+        long end = season.newcomerDays > 0 ? Math.Max(account.NowMs, EndForNewcomer(account, season) - 1) : account.NowMs + left * GameDays.DayMs;
         return GameDays.KeyAt(end, GameDays.OffsetMinutes, 0, 0);
     }
 

@@ -5,9 +5,6 @@ namespace Server;
 /// <summary>How often a player has bought each package since its limit began anew.</summary>
 sealed class PackageCounts
 {
-    /// <summary>Weeks and months end when the game's first days did, whatever clock days follow since.</summary>
-    const int ResetHour = 5;
-
     const int MostIntents = 10;
 
     /// <summary>By package, or by package and period.</summary>
@@ -98,11 +95,11 @@ sealed class PackageCounts
     static (string Name, string End) TimeOf(Account account, StorePackage package)
     {
         if (package.per == LimitTime.Never) return ("", "");
-        if (package.per == LimitTime.Day) return (account.Day, Told(DateTimeOffset.FromUnixTimeMilliseconds(GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0))));
-        DateTimeOffset day = account.Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes)).AddHours(-ResetHour);
+        if (package.per == LimitTime.Day) return (ShopDay.Of(account), Told(DateTimeOffset.FromUnixTimeMilliseconds(ShopDay.EndOf(account))));
+        DateTimeOffset day = account.Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes)).AddHours(-GameDays.ShopHour);
         day = new(day.Date, day.Offset);
         DateTimeOffset begin = package.per == LimitTime.Week ? day.AddDays(-(((int)day.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day);
-        return (begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Told((package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1)).AddHours(ResetHour)));
+        return (begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Told((package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1)).AddHours(GameDays.ShopHour)));
 
         static string Told(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
     }

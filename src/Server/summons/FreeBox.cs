@@ -45,7 +45,8 @@ sealed class FreeBox
     static FreeBox Of(Account account)
     {
         FreeBox own = account.Get<FreeBox>();
-        if (own.day != account.Day) (own.day, own.openedToday) = (account.Day, account.Get<PastDays>().Turn(nameof(FreeBox), own.day, account.Day, own.openedToday));
+        string today = ShopDay.Of(account);
+        if (own.day != today) (own.day, own.openedToday) = (today, account.Get<PastDays>().Turn(nameof(FreeBox), own.day, today, own.openedToday));
         return own;
     }
 

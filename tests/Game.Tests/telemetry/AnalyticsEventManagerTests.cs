@@ -83,7 +83,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     [Fact]
     public void The_copy_for_others_has_the_same_time_and_not_the_account()
     {
-        var others = new Attribution();
+        var others = new ToldAttribution();
         _driver.Game.Add<IAttributionService>(others);
         Analytics.LogLogin("guest", true, "ann");
         Analytics.LogMirroredEvent(AnalyticsEvent.IapPurchaseVerified, []);
@@ -128,14 +128,5 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     {
         public DateTimeOffset Now { get; set; } = new(2026, 3, 1, 12, 0, 0, TimeSpan.Zero);
         public override DateTimeOffset GetUtcNow() => Now;
-    }
-
-    sealed class Attribution : IAttributionService
-    {
-        public List<(string, IReadOnlyDictionary<string, object>)> Events { get; } = [];
-        public Action<IReadOnlyDictionary<string, object?>?>? Found { get; private set; }
-
-        public void TrackEvent(string category, IReadOnlyDictionary<string, object> customAttributes) => Events.Add((category, customAttributes));
-        public void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>?> received) => Found = received;
     }
 }

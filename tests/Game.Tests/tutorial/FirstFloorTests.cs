@@ -57,7 +57,9 @@ public sealed class FirstFloorTests : IDisposable
         }
         Go(Key.S, 1);
         Assert.Equal(before + new Vector2Int(0, -1), Cell);
-        Read(TutorialStepType.AfterDodge);
+        // He says it while he fights on.
+        _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.AfterDodge) && Bubbles.HasActiveSpeechBubble, 3);
+        Assert.False(Lessons.IsRunningSequence);
         Assert.Equal((1f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
         Fight(TutorialStepType.AfterEnemyKill);
         Read(TutorialStepType.AfterEnemyKill);

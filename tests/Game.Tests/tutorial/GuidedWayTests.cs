@@ -61,7 +61,11 @@ public sealed class GuidedWayTests
         Assert.True(save.Server.deathTutorialDone);
         Assert.Equal("CampWakeUp", Fall());
         Assert.Equal("HeroPickUp", Fall());
-        Assert.Equal("AstraContentUnlock", Fall());
+        // Reni comes once he can buy something of her.
+        play.Arrival.News.ComeHome();
+        driver.Find<TutorialManager>().ExpectTours();
+        Assert.False(driver.Find<TutorialManager>().PendingAstraContentUnlock);
+        Assert.Equal("AstraContentUnlock", Fall(clearedFloors: 3));
         Assert.Equal(
         [
             TutorialStepType.WakeUp2, TutorialStepType.Alter, TutorialStepType.Bless, TutorialStepType.Pickaxe, TutorialStepType.AfterPickaxe, TutorialStepType.Bless2, TutorialStepType.AfterBless2, TutorialStepType.Floor2Arrival,
@@ -79,8 +83,15 @@ public sealed class GuidedWayTests
         bool IsInRun() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false } && !play.InGamePlayPauseCheck();
 
         // What opened by itself before he played again.
-        string Fall()
+        string Fall(int clearedFloors = 0)
         {
+            for (; clearedFloors > 0; clearedFloors--)
+            {
+                // No server believes in floors that take no time.
+                driver.Run(3);
+                play.MoveToNextFloor();
+                driver.StepUntil(() => !play.onTransition, 10);
+            }
             play.ActivePlayer!.ForceKill(); // Whoever plays has one.
             newcomer.Until(() => covers.resultPanel is { defeatConfirmButton: { IsActive: true, isPressable: true } }, 20);
             double fell = driver.Game.Clock.RealTime;

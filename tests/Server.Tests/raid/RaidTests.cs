@@ -115,6 +115,27 @@ public sealed class RaidTests : IAsyncLifetime
         Task<LeaderboardGetResponse> Ranking(string season) => _account.Ask<LeaderboardGetResponse>("gameBorderBlockadeLeaderboardGet", new LeaderboardGetRequest { category = "border_blockade", seasonId = season, contentSeasonId = season, contextRadius = 1 });
     }
 
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    [InlineData(5)]
+    public async Task Each_season_has_a_nightmare_and_pays_with_a_frame_of_its_own(int number)
+    {
+        await ReachStage(4);
+        _account.Wait((number - 1) * 30 * 24 * 60);
+        BorderBlockadeSeasonStatus season = await Season();
+        Assert.Equal(($"borderBlockade_2027_s{number}", $"border_blockade_season_{number}"), (season.eventId, season.clientConfigId));
+        await Begin("Easy", "one", eventId: season.eventId);
+        _account.Wait(2);
+        long health = Health(BorderBlockadeDifficulty.Easy);
+        await End("one", "clear", health, health * 2);
+        Assert.Equal("BORDER_BLOCKADE_DIFFICULTY_LOCKED", (await Begin("Nightmare", "two", eventId: season.eventId)).error);
+        _account.Wait(30 * 24 * 60);
+        Assert.Contains((await _account.Ask<MailListResponse>("mailListMailbox")).entries, letter => letter.subject == $"Border Blockade, season {number}");
+        Assert.Equal([$"raid_season_{number}_silver"], (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds.Where(static frame => frame.StartsWith("raid_", StringComparison.Ordinal)));
+    }
+
     [Fact]
     public async Task A_season_that_was_over_by_a_wrong_clock_goes_on()
     {

@@ -70,25 +70,26 @@ public sealed class RewardsTests
     /// <param name="everyDays">How often somebody new comes.</param>
     /// <param name="gifts">That he gets within forty days.</param>
     [Theory]
-    [InlineData(1, 7, 6)]
-    [InlineData(7, 5, 30)]
-    public async Task Newcomers_get_seven_gifts_more_within_thirty_days(int everyDays, int gifts, int lastDay)
+    [InlineData(1, 7)]
+    [InlineData(7, 5)]
+    public async Task Newcomers_get_seven_gifts_more_within_thirty_days(int everyDays, int gifts)
     {
         const string Welcome = "daily_dudi_welcome";
         await using OneAccount account = await OneAccount.Start();
         await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
         DailyOverviewResponse seasons = await account.Ask<DailyOverviewResponse>("dailyGetOverview");
         Assert.Equal([Season, Welcome], seasons.seasons.Select(static season => season.seasonId));
-        DateOnly first = DateOnly.ParseExact(seasons.seasons[1].endDate, "yyyy-MM-dd").AddDays(-6), end = default;
+        string end = seasons.seasons[1].endDate;
+        Assert.InRange(DateOnly.ParseExact(end, "yyyy-MM-dd").DayNumber - DateOnly.FromDateTime(account.Clock.Now.UtcDateTime).DayNumber, 29, 31);
         int taken = 0;
         for (int day = 0; day < 40; day += everyDays, account.Wait(everyDays * 24 * 60))
             if (await account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = Welcome }) is { ok: true, canClaimToday: true } now)
             {
-                end = DateOnly.ParseExact(now.endDate, "yyyy-MM-dd");
+                // All of them wait as long, however many he has taken.
+                Assert.Equal(end, now.endDate);
                 if ((await account.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = Welcome, day = now.currentDay, idempotencyKey = $"{day}" })).ok) taken++;
             }
-        // Told on the last day that he came: when his next gifts end, or the offer does.
-        Assert.Equal((gifts, lastDay), (taken, end.DayNumber - first.DayNumber));
+        Assert.Equal(gifts, taken);
         Assert.Single((await account.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons);
     }
 

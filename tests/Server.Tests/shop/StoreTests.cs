@@ -80,7 +80,7 @@ public sealed class StoreTests
 
     /// <summary>The tests begin on the first of January 2026, a Thursday, at nine in Korea.</summary>
     [Theory]
-    [InlineData("package_daily_gems", 0.5, 0.625)]
+    [InlineData("package_daily_gems", 0.75, 0.875)]
     [InlineData("package_weekly_gems", 3.75, 3.875)]
     [InlineData("package_monthly_gems", 30.75, 30.875)]
     public async Task A_package_can_be_bought_again_when_its_time_is_over(string package, double daysBefore, double daysAfter)

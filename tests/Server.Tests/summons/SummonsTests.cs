@@ -70,10 +70,10 @@ public sealed class SummonsTests
     public void The_pieces_to_choose_from_change_each_week(string at, int first) => Assert.Equal(first, Odds.choice.At(DateTimeOffset.Parse(at, null).ToUnixTimeMilliseconds())[0]);
 
     [Fact]
-    public async Task The_free_box_opens_three_times_a_day_and_rests_in_between()
+    public async Task The_free_box_opens_three_times_from_five_to_five_and_rests_in_between()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.Now = new(2026, 8, 1, 16, 0, 0, TimeSpan.Zero);
+        account.Clock.Now = new(2026, 8, 1, 20, 0, 0, TimeSpan.Zero);
         Assert.Equal("ERR_FREE_GACHA_FREE_READY", (await Open(viaAd: true)).error);
         GachaRollResponse first = await Open();
         Assert.Equal((true, "Equipment", 1, 0, 10), (first.ok, first.results.Single().rewardType, first.equipment?.Count, first.equipmentPaidRollLifetimeCount, first.remainingGem));
@@ -85,9 +85,9 @@ public sealed class SummonsTests
         GachaFreeStatusResponse status = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
         Assert.Equal((true, 2, 1, 21600), (status.isAvailable, status.opensUsedToday, status.opensRemainingToday, status.cooldownSeconds));
         Assert.True((await Open()).ok);
-        account.Wait(400);
+        account.Clock.Now = new(2026, 8, 2, 19, 59, 0, TimeSpan.Zero);
         Assert.Equal("ERR_FREE_GACHA_DAILY_LIMIT", (await Open()).error);
-        account.Wait(24 * 60);
+        account.Wait(1);
         Assert.True((await Open()).ok);
 
         Task<GachaRollResponse> Open(bool viaAd = false) => account.Ask<GachaRollResponse>("gachaRoll", new GachaRollRequest { count = 1, isFree = true, viaAd = viaAd });

@@ -14,10 +14,10 @@ public abstract partial class Character
 
     protected virtual void HandleDamageNumbers(DamageInfo info)
     {
-        // Whoever strikes from above or below stands where the number would fly.
-        _besideHead = info.IsBlow && MathF.Abs(info.IncomingDirection.Y) > MathF.Abs(info.IncomingDirection.X) ? AsideCells : 0;
-        int lost = info.IntendedDamageToHealth >= 1 ? info.IntendedDamageToHealth : info.DamageToHealth;
         bool isHero = HealthSystem?.Faction == Faction.Player;
+        // Whoever strikes from above or below stands where the number would fly. His own flies on the other side.
+        _besideHead = !info.IsBlow || MathF.Abs(info.IncomingDirection.Y) <= MathF.Abs(info.IncomingDirection.X) ? 0 : isHero ? -AsideCells : AsideCells;
+        int lost = info.IntendedDamageToHealth >= 1 ? info.IntendedDamageToHealth : info.DamageToHealth;
         if (lost > 0 && isHero) ShowNumber(lost, DamageNumberStyle.PlayerDamage, DamageNumberSymbol.Minus);
         else if (lost > 0) ShowNumber(lost, info.IsCritical ? DamageNumberStyle.Critical : DamageNumberStyle.Normal, DamageNumberSymbol.None);
         if (info.DamageToShield >= 1) ShowNumber(info.DamageToShield, DamageNumberStyle.Shield, DamageNumberSymbol.None);
@@ -41,7 +41,7 @@ public abstract partial class Character
         if (DamageNumberManager.Instance is not { } numbers) return;
         bool isShield = style == DamageNumberStyle.Shield;
         Vector3 offset = isShield ? shieldNumberOffset : damageNumberOffset;
-        Vector3 place = new Vector3((HealthSystem?.DamageNumberAnchor ?? Object).Position, 0) + new Vector3(offset.X + _besideHead, -LowerCells * _besideHead, offset.Z);
+        Vector3 place = new Vector3((HealthSystem?.DamageNumberAnchor ?? Object).Position, 0) + new Vector3(offset.X + _besideHead, -LowerCells * MathF.Abs(_besideHead), offset.Z);
         numbers.ShowNumber(new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y));
     }
 }

@@ -3,6 +3,8 @@ using Engine;
 /// <summary>The health of an enemy, shown for a while after each hit.</summary>
 public sealed class HpBarBehaviour : Component
 {
+    const float OverHead = 0.1f;
+
     public Bar? hpBar, hpBarBack, frame, backGround;
 
     /// <summary>The part of the way that the back bar catches up in a second.</summary>
@@ -10,8 +12,8 @@ public sealed class HpBarBehaviour : Component
     public float visibilityTime = 3;
 
     HealthSystem? _health;
-    Sprite? _owner;
-    float _initialWidth = 1;
+    Character? _owner;
+    float _initialWidth = 1, _usualHeight;
     double _hideAt = double.PositiveInfinity;
 
     public void Initialize(HealthSystem? targetHealthSystem)
@@ -30,12 +32,17 @@ public sealed class HpBarBehaviour : Component
     /// <summary>After its room was off, hidden until the next hit.</summary>
     protected override void Enabled() => Initialize(_health);
 
-    protected override void Created() => _owner = Object.GetInParents<Character>()?.Renderer;
+    protected override void Created() => (_owner, _usualHeight) = (Object.GetInParents<Character>(), Object.LocalPosition.Y);
 
     protected override void Update()
     {
-        // With its owner's row, or it would lie across the eyes of whoever stands below.
-        if (_owner is { } owner && frame is not null && frame.order != owner.order) SetOrder(owner.order);
+        if (_owner is { Renderer: { } body } owner)
+        {
+            // With its owner's row, or it would lie across the eyes of whoever stands below.
+            if (frame is not null && frame.order != body.order) SetOrder(body.order);
+            float height = IsOverHero(owner) ? body.Bounds.Most.Y - owner.Object.Position.Y + OverHead : _usualHeight;
+            if (Object.LocalPosition.Y != height) Object.LocalPosition = Object.LocalPosition with { Y = height };
+        }
         // No routine, or each of a hundred hits a second would start one.
         if (Clock.IsOver(_hideAt)) SetAlpha(0);
         if (hpBar is not null && hpBarBack is not null) hpBarBack.size.X += (hpBar.size.X - hpBarBack.size.X) * Math.Clamp(Clock.Delta * lerpSpeed, 0, 1);
@@ -67,6 +74,9 @@ public sealed class HpBarBehaviour : Component
         SetAlpha(1);
         _hideAt = Clock.Time + visibilityTime;
     }
+
+    /// <summary>His hat would hide it at the feet of whom he strikes.</summary>
+    static bool IsOverHero(Character owner) => owner.ThisGrid is { } stands && GridRepository.Instance?.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
 
     void SetOrder(int order)
     {

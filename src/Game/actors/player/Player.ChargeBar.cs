@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The bar over its head while it charges, and the light that says "now". Who charges nothing has neither.</summary>
+/// <summary>The bar beside it while it charges, and the light that says "now". Who charges nothing has neither.</summary>
 public partial class Player
 {
     public ChargeBarController? chargeBar;

@@ -22,6 +22,9 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>What they do, for whoever plays with them.</summary>
     public required Text keys;
 
+    /// <summary>Says to somebody new why there are curses before he has done anything.</summary>
+    public required Box curses;
+
     /// <summary>Rises from the circle on which a blessing waits.</summary>
     public required Box beam;
 

@@ -123,6 +123,7 @@ public sealed class BlessBingoPopupController : Component
         if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial }) lessons?.ClearTutorialBlessBingoMandatorySlot();
         if (EventManager.Instance is { } events) events.OnBoardUpdated += BoardUpdated;
         Begin(next.Blessing);
+        view.curses.Object.IsOn = BlessingAltarController.IsCamp && Board.GetCursedSlots().Contains(true);
         UIManager.Instance?.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
         reveal.TryBegin(view.CurrentBoard, Refresh);

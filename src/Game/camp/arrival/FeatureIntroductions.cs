@@ -35,6 +35,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         // For the account that is here now.
         string account = AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
         KeyValueStore settings = Game.Of<KeyValueStore>();
+        // Day and count in one number.
         int today = (int)(Game.Current.Clock.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalDays * (MostADay + 1), shownToday = Math.Max(0, settings.GetInt(KeyOf(DayKey, account)) - today);
         if (shownToday >= MostADay) yield break;
         List<Introduction> due = [.. _all.Where(one => settings.GetInt(KeyOf(one.BaseKey, account)) != AllShown && one.IsOpen())];
@@ -42,7 +43,9 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
         foreach (Introduction one in due)
-            for (int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown, panel = seen > 0 && seen < one.Panels.Count ? seen : 0; panel < one.Panels.Count; panel++)
+        {
+            int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown;
+            for (int panel = seen > 0 && seen < one.Panels.Count ? seen : 0; panel < one.Panels.Count; panel++)
             {
                 if (PopupCanvasManager.InstanceOrNone is not { } hub || !one.Panels[panel](hub)) continue;
                 news.Open();
@@ -55,6 +58,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
                 RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
                 yield break;
             }
+        }
     }
 
     static string KeyOf(string baseKey, string account) => string.IsNullOrWhiteSpace(account) ? baseKey : $"{baseKey}_{account}";

@@ -19,5 +19,8 @@ public sealed record CampGuest(CampGuest.Kind Subject, string Title, Picture Ico
     /// <summary>Called whenever the camp shows it anew.</summary>
     public Action? Seen { get; init; }
 
+    /// <summary>Called when its time is over while the camp shows it. Another may follow.</summary>
+    public Action? Ended { get; init; }
+
     public bool HasEnded(long nowUtcMs) => EndsAtUtcMs > 0 && nowUtcMs >= EndsAtUtcMs;
 }

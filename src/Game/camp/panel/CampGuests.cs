@@ -83,15 +83,19 @@ public sealed class CampGuests : Component
         for (; ; )
         {
             long now = Now, next = long.MaxValue;
-            bool hasEnded = false;
+            List<CampGuest>? ended = null;
             foreach (CampGuestDoor one in _doors)
             {
                 if (!one.Object.IsOn || one.Guest is not { } guest) continue;
                 one.Count(now);
-                hasEnded |= guest.HasEnded(now);
+                if (guest.HasEnded(now)) (ended ??= []).Add(guest);
                 if (guest.EndsAtUtcMs > now) next = Math.Min(next, guest.EndsAtUtcMs - now);
             }
-            if (hasEnded) Refresh();
+            if (ended is not null)
+            {
+                Refresh();
+                foreach (CampGuest guest in ended) guest.Ended?.Invoke();
+            }
             yield return Wait.RealSeconds(Math.Clamp(next / 1000f, LeastSeconds, MostSeconds));
         }
     }

@@ -9,7 +9,7 @@ public static class CampNews
     public static bool IsWaiting(CampPinTarget target) => target switch
     {
         CampPinTarget.Shop => ShopNews.HasSupply || ShopNews.HasBox || ShopNews.HasGems,
-        CampPinTarget.Membership => ShopNews.HasGems && ShopUI.IsMembershipShopTabUnlocked(),
+        CampPinTarget.Membership => ShopNews.HasGems,
         CampPinTarget.EventMode => HasModes(),
         CampPinTarget.Quest => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests && (quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0)
             || AchievementManager.InstanceOrNone?.HasClaimableAchievementRewards() == true,

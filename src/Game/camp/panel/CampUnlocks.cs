@@ -2,7 +2,7 @@
 public static class CampUnlocks
 {
     /// <summary>Stages count from 0.</summary>
-    internal const int Stage3ContentUnlockStageIndex = 2, Stage5StoneCampUnlockStageIndex = 4;
+    internal const int AstraContentUnlockStageIndex = 0, Stage3ContentUnlockStageIndex = 2, Stage5StoneCampUnlockStageIndex = 4;
 
     public static bool Has(CampUnlock unlock) => unlock switch
     {
@@ -16,6 +16,15 @@ public static class CampUnlocks
         CampUnlock.Gems => OutGame.IAP.IAPManager.SellsStarGems,
         CampUnlock.Community => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot is { CommunityPage: not null },
         _ => true,
+    };
+
+    /// <summary>The stage that opens it, counted from 1; 0 for what lessons open.</summary>
+    public static int StageFor(CampUnlock unlock) => unlock switch
+    {
+        CampUnlock.Astra => AstraContentUnlockStageIndex + 1,
+        CampUnlock.ThirdStage => Stage3ContentUnlockStageIndex + 1,
+        CampUnlock.Stones => Stage5StoneCampUnlockStageIndex + 1,
+        _ => 0,
     };
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
@@ -47,5 +56,5 @@ public static class CampUnlocks
     public static bool ShouldShowDailyAttendanceButton() => Save is { IsDailyAttendanceCampIconUnlocked: true };
 
     /// <summary>A stage was cleared.</summary>
-    public static bool IsAstraCampProgressUnlocked() => HighestCleared >= 0;
+    public static bool IsAstraCampProgressUnlocked() => HighestCleared >= AstraContentUnlockStageIndex;
 }

@@ -48,6 +48,10 @@ public partial class StageManager
         return GetSettingOfRun()?.TryGetCharacterOfferPool(playerType, out pool) == true;
     }
 
+    /// <summary>Empty when the stage offers him what all offer.</summary>
+    public List<KarmaCardEffect> GetActiveKarmaPositivePool(PlayerType hero) =>
+        TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) && pool.HasKarmaPositivePool ? pool.CollectKarmaPositivePool() : [.. GetSettingOfRun()?.karmaPositivePool ?? []];
+
     public bool TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) => (pool = [.. GetSettingOfRun()?.karmaNegativePool ?? []]).Count > 0;
 
     /// <summary>What the entry to a special mode promises.</summary>

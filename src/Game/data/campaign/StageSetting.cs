@@ -31,6 +31,9 @@ public sealed class StageSetting : IChecked, ICompleted
     public List<StageCharacterOfferPool> characterOfferPools = [];
     public List<KarmaCardEffect> karmaNegativePool = [];
 
+    /// <summary>For heroes who have no cards of their own here.</summary>
+    public List<KarmaCardEffect> karmaPositivePool = [];
+
     public int RecommendedCombatPower => CalculateRecommendedCombatPower();
 
     public int CalculateRecommendedCombatPower()

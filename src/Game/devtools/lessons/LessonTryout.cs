@@ -43,6 +43,8 @@ public sealed class LessonTryout : Tryout
         TutorialManager.InstanceOrNone?.IsTutorialActive = false;
         GameManager.InstanceOrNone?.Arrival.News.ComeHome();
         TutorialManager.InstanceOrNone?.ExpectTours();
+        // Here she also comes to somebody without seeds.
+        TutorialManager.InstanceOrNone?.PendingAstraContentUnlock = learnt > 3;
     }
 
     static void Camp(int learnt)

@@ -9,7 +9,7 @@ public sealed class CollectionThing : Component
     public required Image icon, light;
     /// <summary>In place of a thing.</summary>
     public required SceneObject nothing;
-    public required Text selectedItemName, selectedItemRarity, selectedItemDescription, count, timeLeft;
+    public required Text selectedItemName, selectedItemRarity, selectedItemDescription, use, count, timeLeft;
     public required SceneObject label, clock;
     /// <summary>Of the light, by rarity.</summary>
     public required Color[] colors;
@@ -35,6 +35,7 @@ public sealed class CollectionThing : Component
         selectedItemName.WriteBy(() => EquipmentNames.Of(item));
         selectedItemRarity.WriteBy(static () => UiLocalizationHelper.LocOrFallback("UI_CurrencyCategory_Name", "재화"));
         selectedItemDescription.WriteBy(() => UiLocalizationHelper.Read(item.localizedDescription) ?? UiLocalizationHelper.LocOrFallback("UI_NoDescription_Info", "설명이 없습니다."));
+        use.WriteBy(() => item.use?.Written ?? "");
         count.Show("UI_CurrentlyOwn_Name", AnimatedCurrencyDisplay.FormatNumber(entry.Count));
         _toldTime = null;
         ShowTimeLeft();

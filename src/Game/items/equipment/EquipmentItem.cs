@@ -9,6 +9,8 @@ public sealed class EquipmentItem : Item
     public bool isSRank;
     public List<EquipmentStat> baseStats = [];
     public List<EquipmentSubOption> subOptions = [];
+    /// <summary>That of them which no other piece gives.</summary>
+    public EquipmentSubOption? effect;
     /// <summary>What merging makes of it.</summary>
     public EquipmentItem? nextTierItem;
 

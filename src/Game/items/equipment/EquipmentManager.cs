@@ -55,8 +55,6 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     public IReadOnlyDictionary<EquipmentType, EquipmentInstance> EquippedItems => _bag.Worn;
     public EquipmentInstance? FindOwnedEquipment(string? instanceId) => _bag.Find(instanceId);
     public int GetCount(EquipmentItem item) => Inventory.Count(piece => piece.Data.itemID == item.itemID);
-    /// <summary>With one that is worn.</summary>
-    public int CountOwned(EquipmentItem item) => GetCount(item) + EquippedItems.Values.Count(piece => piece.Data.itemID == item.itemID);
 
     public void LoadFromRuntime() => _bag.Load();
     public void LoadAndShowInventory() => _bag.Load();

@@ -25,7 +25,7 @@ public sealed class EquipmentPieces : EquipmentLine
             made.Insert(0, EquipmentItem.Named($"{step.rarity}{Name}{new string('+', step.tier)}", new()
             {
                 itemID = new EquipmentKind(step.rarity, slot, step.tier, line).ItemId, itemCategory = ItemCategory.Equipment, localizedName = localizedName, itemIcon = itemIcon, displayRarity = step.rarity,
-                baseRarity = step.rarity, equipmentType = slot, tier = step.tier, isSRank = IsSRank, subOptions = all, nextTierItem = made.FirstOrDefault(),
+                baseRarity = step.rarity, equipmentType = slot, tier = step.tier, isSRank = IsSRank, subOptions = all, effect = effect, nextTierItem = made.FirstOrDefault(),
                 baseStats = [.. baseStats.Select(stat => new EquipmentStat { statType = stat.statType, modifierType = stat.modifierType, value = stat.value * step.factor })],
             }));
         return made;

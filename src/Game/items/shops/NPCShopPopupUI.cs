@@ -3,23 +3,32 @@ using Engine;
 /// <summary>A merchant behind her counter: the hero's purse, her goods, and what she says about them.</summary>
 public sealed class NPCShopPopupUI : PopupUI
 {
-    const float DropSeconds = 0.22f, SecondsBetweenDrops = 0.06f, DropFrom = 90, NodSeconds = 0.25f, NodFrom = 0.94f, HeightOfNames = 92;
+    const float DropSeconds = 0.22f, SecondsBetweenDrops = 0.06f, DropFrom = 90, NodSeconds = 0.25f, NodFrom = 0.94f;
 
     public required ShopSlotUI[] shopSlots;
     public required Text chatBallonSubNameText, chatBallonNameText, chatBallonText, hint;
-    public required Box balloon, wordsBox;
+    public required Box balloon;
     public required Button rerollAdButton, rerollAdFreeButton, rerollGoldButton;
     public required Text rerollGoldCostText;
 
     /// <summary>What she says before anybody has chosen something.</summary>
     public required TextRecord greeting, thanks, insufficientGold;
 
-    public void Greet() => Speak(greeting, isAboutGoods: false);
-    public void Thank() => Speak(thanks, isAboutGoods: false);
-    public void Refuse() => Speak(insufficientGold, isAboutGoods: false);
+    /// <summary>Who she is.</summary>
+    public required TextRecord ownName, trade;
 
-    /// <summary>About something that a second tap would buy.</summary>
-    public void Say(TextRecord? description) => Speak(description ?? greeting, isAboutGoods: true);
+    public void Greet() => Speak(greeting);
+    public void Thank() => Speak(thanks);
+    public void Refuse() => Speak(insufficientGold);
+
+    /// <summary>About something that a second tap would buy: what it is called, what it does, and its price.</summary>
+    public void Say(Item item, int price)
+    {
+        Speak(item.localizedDescription ?? greeting);
+        chatBallonNameText.Show(item.localizedName.Name);
+        chatBallonSubNameText.Value = $"<sprite=icons/coin> {price}";
+        hint.Object.IsOn = true;
+    }
 
     /// <summary>One after the other they are put on their cushions.</summary>
     public void ShowNewGoods()
@@ -29,13 +38,13 @@ public sealed class NPCShopPopupUI : PopupUI
 
     protected override void OnOpen() => ShowNewGoods();
 
-    void Speak(TextRecord words, bool isAboutGoods)
+    void Speak(TextRecord words)
     {
         // The colours that mark a word are made for a dark ground.
         chatBallonText.WriteBy(() => BlessingInfoVisController.StripRichText(Game.Of<Texts>().Get(words.Name)));
-        chatBallonNameText.Object.IsOn = chatBallonSubNameText.Object.IsOn = !isAboutGoods;
-        wordsBox.Shift = new(0, isAboutGoods ? HeightOfNames : 0);
-        hint.Object.IsOn = isAboutGoods;
+        chatBallonNameText.Show(ownName.Name);
+        chatBallonSubNameText.Show(trade.Name);
+        hint.Object.IsOn = false;
         Game.Tweens.Kill(balloon.Object);
         balloon.Object.LocalScale = new(NodFrom);
         balloon.Object.ScaleTo(1, NodSeconds).With(Ease.OutBack);

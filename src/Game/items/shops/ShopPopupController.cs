@@ -114,8 +114,8 @@ public sealed class ShopPopupController : Component
             return;
         }
         _selected = index;
-        if (place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide) view.Greet();
-        else view.Say(place.item?.localizedDescription);
+        if (place.item is not { } item || item is Bless && KarmaHiddenBlessingWorld.ShouldHide) view.Greet();
+        else view.Say(item, PriceOf(place));
         Refresh();
     }
 

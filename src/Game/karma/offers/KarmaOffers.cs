@@ -138,8 +138,7 @@ public sealed class KarmaOffers(KarmaManager karma)
 
     /// <summary>Empty when the stage offers what all offer.</summary>
     static List<KarmaPositiveEffect> GainsOfStage(KarmaCardCatalog catalog, PlayerType hero) =>
-        StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true
-            ? [.. pool.CollectKarmaPositivePool().OfType<KarmaPositiveEffect>().Where(gain => !catalog.IsRetired(gain))] : [];
+        [.. (StageManager.Instance?.GetActiveKarmaPositivePool(hero) ?? []).OfType<KarmaPositiveEffect>().Where(gain => !catalog.IsRetired(gain))];
 
     /// <summary>Without any, a card costs health.</summary>
     static List<KarmaNegativeEffect> PricesOfStage() =>

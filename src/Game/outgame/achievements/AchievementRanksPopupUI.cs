@@ -13,7 +13,7 @@ public sealed class AchievementRanksPopupUI : PopupUI
     {
         if (_banners.Count == 0) banners.Object.GetAllInChildren(_banners, alsoInactive: true);
         var prices = new List<Text>();
-        points.Object.GetAllInChildren(prices);
+        points.Object.GetAllInChildren(prices, alsoInactive: true);
         for (int i = 0; i < prices.Count; i++) prices[i].Value = AnimatedCurrencyDisplay.FormatNumber(i * AchievementRanks.Step);
         _own = AchievementNameplateRules.ComputeTierIndexFromScore(AchievementManager.InstanceOrNone?.Score ?? 0);
         for (int i = 0; i < _banners.Count; i++) _banners[i].tint = i <= _own ? Color.White : shadow;

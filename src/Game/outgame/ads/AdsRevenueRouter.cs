@@ -14,8 +14,7 @@ public static class AdsRevenueRouter
         if (value.Micros <= 0) return;
         AirbridgeEventMirror.Track(Seen,
         [
-            AnalyticsParam.Of("value", value.Micros / Whole), AnalyticsParam.Of("currency", value.Currency.Length == 0 ? "USD" : value.Currency), AnalyticsParam.Of("ad_platform", source),
-            AnalyticsParam.Of("ad_placement", $"{placement}"), AnalyticsParam.Of("ad_format", $"{format}".ToLowerInvariant()), AnalyticsParam.Of("precision_type", value.Precision),
-        ]);
+            AnalyticsParam.Of("ad_platform", source), AnalyticsParam.Of("ad_placement", $"{placement}"), AnalyticsParam.Of("ad_format", $"{format}".ToLowerInvariant()), AnalyticsParam.Of("precision_type", value.Precision),
+        ], new Dictionary<string, object> { ["value"] = value.Micros / Whole, ["currency"] = value.Currency.Length == 0 ? "USD" : value.Currency });
     }
 }

@@ -25,7 +25,7 @@ public static class DailyResetPolicy
         return CalculateDayKey(now, (int)offset.TotalMinutes, 0, ServerDay.Current.StartMs);
     }
 
-    /// <summary>How long something still lasts, as all screens say it. A begun hour counts, and 24 of them are a day.</summary>
+    /// <summary>How long something still lasts, as screens say it. A begun hour counts, and 24 of them are a day.</summary>
     public static (int Days, int Hours) DaysAndHours(TimeSpan left)
     {
         const int HoursOfDay = 24;

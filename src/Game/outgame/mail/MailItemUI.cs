@@ -1,14 +1,14 @@
 using Engine;
 using static MailService;
 
-/// <summary>A letter in the mailbox. A tap anywhere on it takes what it holds; once it is read, only its subject is left.</summary>
+/// <summary>A letter in the mailbox. A tap anywhere on it takes what it holds; what was taken stays to be read under a cover.</summary>
 public sealed class MailItemUI : Component
 {
     const int LongestBody = 50;
     const long DayMs = 24 * 3_600_000;
 
-    public required Text textSubject, textBody, textExpireTime, readSubject;
-    public required Box letter, coverObject, layoutParent, stamps;
+    public required Text textSubject, textBody, textExpireTime;
+    public required Box coverObject, layoutParent, stamps;
     public required Template slotPrefab;
 
     /// <summary>For letters that are lost within a day.</summary>
@@ -16,6 +16,10 @@ public sealed class MailItemUI : Component
 
     /// <summary>Of the body, without gifts beside it.</summary>
     public float bodyWidth = 752, giftWidth = 116;
+
+    /// <summary>More than these lie smaller in two rows, and leave the words their room.</summary>
+    public int mostLargeGifts = 3;
+    public float smallGifts = 0.62f;
 
     readonly List<RewardSlot> _slots = [];
     readonly List<MailStamp> _stamps = [];
@@ -29,9 +33,8 @@ public sealed class MailItemUI : Component
     {
         (_mail, _taken) = (mail, taken);
         textSubject.WriteBy(() => GetDisplayMailSubject(mail));
-        readSubject.WriteBy(() => GetDisplayMailSubject(mail));
         textBody.WriteBy(() => Shorten(string.IsNullOrEmpty(mail.body) ? UiLocalizationHelper.LocOrFallback("UI_Mail_NoContent", "No content") : GetDisplayMailBody(mail)));
-        (letter.Object.IsOn, coverObject.Object.IsOn) = (!mail.claimed, mail.claimed);
+        coverObject.Object.IsOn = mail.claimed;
         if (Object.Get<Button>() is { } button) button.isPressable = !mail.claimed;
         MailStamp? fitting = _stamps.Find(stamp => stamp.Fits(mail.id));
         foreach (MailStamp stamp in _stamps) stamp.Object.IsOn = stamp == fitting;
@@ -74,6 +77,11 @@ public sealed class MailItemUI : Component
             _slots[shown++].Show(icon, AnimatedCurrencyDisplay.FormatCount(gift.amount));
         }
         for (int i = 0; i < _slots.Count; i++) _slots[i].Object.IsOn = i < shown;
-        if (textBody.Object.Get<Box>() is { } body) body.size.X = bodyWidth - giftWidth * shown;
+        bool isSmall = shown > mostLargeGifts;
+        int across = Math.Max(1, isSmall ? (shown + 1) / 2 : shown);
+        float scale = isSmall ? smallGifts : 1;
+        layoutParent.Object.Get<GridLayout>()!.columns = across; // So its file says.
+        layoutParent.Object.LocalScale = new(scale);
+        if (textBody.Object.Get<Box>() is { } body) body.size.X = bodyWidth - (shown > 0 ? giftWidth * across * scale : 0);
     }
 }

@@ -9,7 +9,7 @@ using static MailService;
 /// <summary>The mailbox. Its owl says how things stand: it waits, it failed, there is nothing, or so many letters are still closed.</summary>
 public sealed class PostPopupUI : PopupUI
 {
-    const float MessageSeconds = 2.5f, FoldSeconds = 0.2f;
+    const float MessageSeconds = 2.5f;
 
     public required Rows mailListContentParent;
     public required Text emptyMailText;
@@ -18,15 +18,8 @@ public sealed class PostPopupUI : PopupUI
     /// <summary>Seen while there is something to tidy up, and while there is no letter at all.</summary>
     public required Box tidy, nothing;
 
-    /// <summary>A letter that has been read is only a line.</summary>
-    public float letterHeight = 208, readHeight = 84;
-
     MailClaims? _claims;
     List<MailItem> _inbox = [];
-    /// <summary>Since when a letter is being put away, by its name, as all of these.</summary>
-    readonly Dictionary<string, double> _folding = [];
-    /// <summary>Claimed when they were shown last.</summary>
-    readonly HashSet<string> _claimed = [];
     /// <summary>The server hasn't answered yet.</summary>
     readonly HashSet<string> _thrown = [];
     /// <summary>Claimed when the mailbox was opened; null until its letters are there.</summary>
@@ -60,28 +53,19 @@ public sealed class PostPopupUI : PopupUI
         base.Created();
         claimAllButton.Authored += OnClickClaimAll;
         deleteReadButton.Authored += OnClickDeleteRead;
-        mailListContentParent.HeightOf = record => HeightOf(_inbox[record]);
-    }
-
-    protected override void Update()
-    {
-        if (_folding.Count == 0) return;
-        mailListContentParent.Refresh();
-        foreach ((string mail, double since) in _folding)
-            if (Clock.IsRealOver(since + FoldSeconds)) _folding.Remove(mail);
     }
 
     protected override void Enabled()
     {
         base.Enabled();
         ClaimPendingOverlay.OnChanged += OnPendingOverlayChanged;
-        Claims.Changed += OnClaimed;
+        Claims.Changed += RefreshMailListUI;
     }
 
     protected override void Disabled()
     {
         ClaimPendingOverlay.OnChanged -= OnPendingOverlayChanged;
-        Claims.Changed -= OnClaimed;
+        Claims.Changed -= RefreshMailListUI;
         base.Disabled();
     }
 
@@ -106,13 +90,6 @@ public sealed class PostPopupUI : PopupUI
         RefreshMailListUI();
         await DeleteMailsAsync(letters);
         _thrown.ExceptWith(letters);
-    }
-
-    float HeightOf(MailItem mail)
-    {
-        if (!mail.claimed) return letterHeight;
-        float left = _folding.TryGetValue(mail.id, out double since) ? 1 - (float)Math.Clamp((Clock.RealTime - since) / FoldSeconds, 0, 1) : 0;
-        return readHeight + (letterHeight - readHeight) * left * left;
     }
 
     void OnPendingOverlayChanged() => Read().Watch("reading the mailbox");
@@ -176,19 +153,9 @@ public sealed class PostPopupUI : PopupUI
         RefreshMailListUI();
     }
 
-    /// <summary>The letters that were claimed just now are put away before the player's eyes.</summary>
-    void OnClaimed()
-    {
-        foreach (MailItem mail in _inbox)
-            if (mail.claimed && !_claimed.Contains(mail.id)) _folding[mail.id] = Clock.RealTime;
-        RefreshMailListUI();
-    }
-
     void RefreshMailListUI()
     {
         if (!IsAlive) return;
-        _claimed.Clear();
-        _claimed.UnionWith(_inbox.Where(static mail => mail.claimed).Select(static mail => mail.id));
         mailListContentParent.Show(_inbox, (MailItemUI row, MailItem mail) => row.SetMailData(mail, OnMailClaimed));
         int open = _inbox.Count(static mail => !mail.claimed);
         if (_isLoading) emptyMailText.Show("UI_Mail_Fetching");

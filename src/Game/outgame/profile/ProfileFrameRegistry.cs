@@ -10,9 +10,12 @@ public static class ProfileFrameRegistry
 
     static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
 
-    /// <summary>In the order in which they are shown.</summary>
-    public static IReadOnlyList<FrameDisplayInfo> GetFrameDisplayInfos() =>
-        [.. Game.Of<Content>().All<ProfileFrameEntry>().Select(static frame => new FrameDisplayInfo(frame.Name, frame.sprite, IsUnlocked(frame), TextOf(frame)))];
+    /// <summary>In the order in which they are shown. Those of seasons to come aren't.</summary>
+    public static IReadOnlyList<FrameDisplayInfo> GetFrameDisplayInfos()
+    {
+        int season = Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).At(DailyResetPolicy.NowUtcMs)?.Number ?? 1;
+        return [.. Game.Of<Content>().All<ProfileFrameEntry>().Where(frame => frame.seasonNumber <= season || IsUnlocked(frame)).Select(static frame => new FrameDisplayInfo(frame.Name, frame.sprite, IsUnlocked(frame), TextOf(frame)))];
+    }
 
     public static bool TryGetSprite(string? frameId, [NotNullWhen(true)] out Picture? sprite) => (sprite = Find(frameId)?.sprite) is not null;
 

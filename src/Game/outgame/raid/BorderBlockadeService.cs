@@ -13,7 +13,7 @@ public sealed partial class BorderBlockadeService
         Overview = new(this);
         Runs = new(this);
         Bonuses = new(this);
-        ReleaseChannelContext.OnChannelChanged += InvalidateOverview;
+        ReleaseChannelContext.OnChannelChanged += ChannelChanged;
         Game.Current.Application.Resumed += RefreshOverviewOnResumeIfStale;
     }
 
@@ -124,6 +124,13 @@ public sealed partial class BorderBlockadeService
         foreach (Action<BorderBlockadeGetActiveEventsResponse> listener in Delegate.EnumerateInvocationList(OverviewChanged))
             try { listener(overview); }
             catch (Exception problem) { Log.Warning("[BorderBlockade] overview 변경 콜백 오류: " + problem.Message); }
+    }
+
+    /// <summary>Its door may stand in the camp.</summary>
+    void ChannelChanged()
+    {
+        InvalidateOverview();
+        if (ReleaseChannelContext.IsResolved) WarmupOverview();
     }
 
     sealed class StacksCleared

@@ -8,6 +8,6 @@ static class RaidGuest
     static CampGuest Of(BorderBlockadeSeasonStatus season) =>
         new(CampGuest.Kind.Raid, Game.Of<Texts>().Get("camp.raid"), Game.Of<Content>().Get<Picture>("icons/raid-coin"), season.endsAtUtcMs, BorderBlockadePopupController.OpenCalamityRewardPopup)
         {
-            HasNews = season.dailyBonusClaimable || season.participationBonusClaimable,
+            HasNews = season.dailyBonusClaimable || season.participationBonusClaimable, Ended = static () => BorderBlockadeService.Instance.RefreshOverviewAfterBoundary(),
         };
 }

@@ -10,7 +10,7 @@ public sealed class FreeBox
     readonly ReadEachDay _status;
     long _openedMs;
 
-    public FreeBox() => _status = new(firstHour: 0, Ask);
+    public FreeBox() => _status = new(GameDays.ShopHour, Ask);
 
     public bool IsKnown { get; private set; }
     public int OpenedToday { get; private set; }

@@ -37,6 +37,14 @@ public partial class ShopManager : Singleton<ShopManager>
         shop.Packages.Forget();
     }
 
+    /// <summary>Whoever builds the game has changed his channel. It may have other offers, and another season at the border.</summary>
+    public static void ResetForReleaseChannelChange()
+    {
+        BorderBlockadeService.ClearAccountScopedCache();
+        BackendClients.Shop.InvalidateExchangeShopConfigCache();
+        InstanceOrNone?.Exchange.Forget();
+    }
+
     /// <summary>False when the server refuses or can't be reached.</summary>
     public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) => UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(itemTypeStr, quantity) ?? Task.FromResult(false);
 

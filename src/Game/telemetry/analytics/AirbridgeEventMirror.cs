@@ -5,7 +5,8 @@ namespace OutGame.Analytics;
 /// <summary>Whoever knows from where players come, and may be told what they do then. This game asks nobody.</summary>
 public interface IAttributionService
 {
-    void TrackEvent(string category, IReadOnlyDictionary<string, object> customAttributes);
+    /// <param name="semanticAttributes">Those that it names itself, for events of its own. Null for ours.</param>
+    void TrackEvent(string category, IReadOnlyDictionary<string, object>? semanticAttributes, IReadOnlyDictionary<string, object> customAttributes);
 
     /// <summary>What it has found out about this installation; any thread may tell it.</summary>
     void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>?> received);
@@ -19,7 +20,8 @@ public static class AirbridgeEventMirror
     /// <summary>How the names begin that the service gives by itself.</summary>
     internal const string ReservedNames = "airbridge.";
 
-    public static void Track(string eventName, IReadOnlyList<AnalyticsParam> parameters)
+    /// <param name="semanticAttributes">Only for events that the service knows by itself.</param>
+    public static void Track(string eventName, IReadOnlyList<AnalyticsParam> parameters, IReadOnlyDictionary<string, object>? semanticAttributes = null)
     {
         if (string.IsNullOrEmpty(eventName) || Game.Find<IAttributionService>() is not { } service) return;
         try
@@ -27,7 +29,7 @@ public static class AirbridgeEventMirror
             var attributes = new Dictionary<string, object>();
             foreach (AnalyticsParam parameter in parameters)
                 if (!string.IsNullOrEmpty(parameter.Name) && !parameter.FirebaseOnly) attributes[parameter.Name] = parameter.ToAirbridgeValue();
-            service.TrackEvent(eventName, attributes);
+            service.TrackEvent(eventName, semanticAttributes, attributes);
         }
         catch (Exception problem) { Log.Warning($"{LogPrefix} '{eventName}' 전송 실패(무시): {problem.GetType().Name}: {problem.Message}"); }
     }

@@ -8,7 +8,7 @@ using Engine;
 public sealed class LessonWords(TutorialManager lessons)
 {
     public const float ClickLockSeconds = 0.8f, FirstClickLockSeconds = 1.5f;
-    const float RestSeconds = 0.7f, BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f;
+    const float RestSeconds = 0.7f, BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f, PassingSeconds = 2;
 
     Routine? _fade;
     double _clickableAt;
@@ -64,6 +64,19 @@ public sealed class LessonWords(TutorialManager lessons)
             if (Index == first) afterFirst?.Invoke();
         }
         HideLine();
+    }
+
+    /// <summary>Nobody has to tap it away, and nothing waits for it.</summary>
+    public IEnumerator Co_SayInPassing(TutorialStepData step, SceneObject? target)
+    {
+        if (target is not { IsAlive: true } || WorldSpaceCanvasRoot.InstanceOrNone is not { } bubbles) yield break;
+        bubbles.ShowSpeechBubble(target, step.MessageOf(0), readySeconds: float.PositiveInfinity, place: step.place);
+        int said = bubbles.SpeechBubbleGeneration;
+        try { yield return Wait.RealSeconds(PassingSeconds); }
+        finally
+        {
+            if (bubbles is { IsAlive: true } && bubbles.IsShowingSpeechBubbleGeneration(said)) bubbles.HideSpeechBubble();
+        }
     }
 
     /// <summary>One line, until it was read.</summary>

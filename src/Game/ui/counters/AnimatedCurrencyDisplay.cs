@@ -42,8 +42,8 @@ public sealed class AnimatedCurrencyDisplay : Component
     /// <summary>Asked each time, since a screen may set the value before it was ever shown.</summary>
     Text? ValueText => Object.Get<Text>();
 
-    /// <summary>How many of a thing were won.</summary>
-    public static string FormatCount(int count) => "x" + (count < 10_000 ? count.ToString(NumberFormatProvider) : FormatCompactNumber(count));
+    /// <summary>How many of a thing were won, to the last one: "x12,000".</summary>
+    public static string FormatCount(int count) => "x" + FormatNumber(count);
 
     public static string FormatNumber(int value) => value.ToString("N0", NumberFormatProvider);
 

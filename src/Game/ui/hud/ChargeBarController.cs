@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The bar over a hero that charges its skill. Each stage fills over the colour of the one before.</summary>
+/// <summary>The bar beside a hero that charges its skill. Each stage fills over the colour of the one before.</summary>
 public sealed class ChargeBarController : Component
 {
     public Bar? fillRenderer, backgroundRenderer, frameRenderer, backRenderer;
@@ -11,10 +11,12 @@ public sealed class ChargeBarController : Component
 
     static readonly Color _empty = new(0, 0, 0, 0.5f);
 
+    Character? _hero;
     float _baseWidth = 1;
 
     protected override void Created()
     {
+        _hero = Object.GetInParents<Character>();
         _baseWidth = fillRenderer?.size.X ?? 1;
         if (hideOnAwake) Hide();
     }
@@ -39,6 +41,13 @@ public sealed class ChargeBarController : Component
     }
 
     public void EnsureVisible() => SetAlpha(1);
+
+    /// <summary>Behind his back: before him he raises his weapon. Drawn as he is, he looks to the left.</summary>
+    protected override void LateUpdate()
+    {
+        float x = MathF.Abs(Object.LocalPosition.X) * (_hero is { Renderer.Object.LocalScale.X: > 0 } ? 1 : -1);
+        if (Object.LocalPosition.X != x) Object.LocalPosition = Object.LocalPosition with { X = x };
+    }
 
     void SetAlpha(float alpha) => Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);
 }

@@ -7,7 +7,7 @@ public sealed class ItemSubPopupUI : PopupUI
 {
     const float PreferredGap = 12, TailEdgePadding = 16, TailOverlap = 20, Margin = 24;
 
-    public required Text itemNameText, ownedCountText, descriptionText;
+    public required Text itemNameText, ownedCountText, descriptionText, useText;
     /// <summary>The icon lies on its ground.</summary>
     public required Image itemIconImage, backgroundImage;
     /// <summary>By rarity.</summary>
@@ -27,6 +27,8 @@ public sealed class ItemSubPopupUI : PopupUI
         if (item.localizedDescription is { } about) descriptionText.Show(about.Name);
         descriptionText.Object.IsOn = item.localizedDescription is not null;
         ShowOwned(Owned(item));
+        if (item.use is { } use) useText.WriteBy(() => use.Written);
+        useText.Object.IsOn = item.use is not null;
         PositionPopupNearSource();
     }
 
@@ -37,6 +39,7 @@ public sealed class ItemSubPopupUI : PopupUI
         itemNameText.Show(displayName);
         descriptionText.Show(description);
         descriptionText.Object.IsOn = description.Length > 0;
+        useText.Object.IsOn = false;
         PositionPopupNearSource();
     }
 
@@ -51,7 +54,6 @@ public sealed class ItemSubPopupUI : PopupUI
     {
         ItemIDType.TimedChocolate => TimedChocolateService.Count,
         _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID) ?? 0,
-        _ when item is EquipmentItem piece => EquipmentManager.InstanceOrNone?.CountOwned(piece) ?? 0,
         var plain => CollectionBag.Shown(plain),
     };
 

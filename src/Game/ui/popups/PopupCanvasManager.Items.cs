@@ -3,10 +3,16 @@ using Engine;
 
 public sealed partial class PopupCanvasManager
 {
+    /// <summary>Equipment shows its values and what it does in a fight; all else says what it is for and where it is spent.</summary>
     /// <param name="source">The cell that was tapped.</param>
     public void OpenItemSubPopup(Item? item, Box? source)
     {
         if (item is null) return;
+        if (item is EquipmentItem piece)
+        {
+            OpenEquipmentInfoPopup(new(piece), source?.Object.Position ?? default, showActions: false);
+            return;
+        }
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
         about.Prepare(item, source);
         Open(about);

@@ -2,11 +2,10 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>What the player has just received. It grows with its rows, and only a great many have to be scrolled. A tap says what a thing is.</summary>
+/// <summary>What the player has just received. It grows with its rows, and only a great many have to be scrolled. A tap says what a thing is for.</summary>
 public sealed class RewardPopup : PopupUI
 {
-    const int MaxColumnsPerRow = 6, MostRows = 7;
-    const float PanelExtraHeightPerRow = 125;
+    const int MaxColumnsPerRow = 6, ColumnsInTall = 4, MostRows = 4;
 
     /// <summary>The things come one after the other, but however many there are, nobody waits long.</summary>
     const float FirstSeconds = 0.12f, NextSeconds = 0.05f, LongestSeconds = 0.5f, GrowSeconds = 0.22f;
@@ -28,7 +27,8 @@ public sealed class RewardPopup : PopupUI
 
     readonly List<RewardSlot> _slots = [];
     IReadOnlyList<RewardItemData> _rewards = [];
-    float _lowestPanel = float.NaN;
+    Vector2? _leastPanel;
+    int _mostColumns;
 
     /// <summary>Null for an item that no catalog knows: it shows its amount only.</summary>
     public Func<ItemIDType, Picture?> FindPicture { get; set; } = static item => Find(item)?.itemIcon;
@@ -42,19 +42,11 @@ public sealed class RewardPopup : PopupUI
         for (int i = 0; i < _slots.Count; i++)
         {
             (_slots[i].Object.IsOn, _slots[i].Object.LocalScale) = (i < rewards.Count, Vector2.One);
-            if (i < rewards.Count) _slots[i].Show(FindPicture(rewards[i].itemType), AnimatedCurrencyDisplay.FormatCount(rewards[i].amount), (Find(rewards[i].itemType) as EquipmentItem)?.baseRarity);
+            if (i >= rewards.Count) continue;
+            int place = i;
+            _slots[i].Show(Find(rewards[i].itemType), FindPicture(rewards[i].itemType), rewards[i].amount, () => Tell(place));
         }
-        int rows = Math.Max(1, (rewards.Count + MaxColumnsPerRow - 1) / MaxColumnsPerRow);
-        GridLayout grid = itemsParent.Object.Get<GridLayout>()!; // So its file says.
-        grid.columns = Math.Clamp(rewards.Count, 1, MaxColumnsPerRow);
-        if (contentRoot is null) return;
-        if (float.IsNaN(_lowestPanel)) _lowestPanel = contentRoot.size.Y;
-        contentRoot.size.Y = _lowestPanel + PanelExtraHeightPerRow * (Math.Min(rows, MostRows) - 1);
-        Edges around = view.Object.Get<Box>()!.fill; // As above.
-        itemsParent.size.Y = Math.Max(contentRoot.size.Y - around.Top - around.Bottom, rows * (grid.cell.Y + grid.spacing.Y) - grid.spacing.Y);
-        // Cells that jump in may look over the edge as long as none lies behind it.
-        view.Object.Get<Mask>()!.IsOn = rows > MostRows; // As above.
-        view.MoveTo(Vector2.Zero);
+        _mostColumns = 0;
         Fit();
     }
 
@@ -89,15 +81,36 @@ public sealed class RewardPopup : PopupUI
     void Fit()
     {
         if (large is null || contentRoot is null) return;
-        large.Object.LocalScale = new(Math.Min(WhenWide.IsWide(Game.Screens, WideRoom) ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel)));
+        bool isWide = WhenWide.IsWide(Game.Screens, WideRoom);
+        Arrange(contentRoot, isWide ? MaxColumnsPerRow : ColumnsInTall);
+        large.Object.LocalScale = new(Math.Min(isWide ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel)));
+    }
+
+    /// <summary>Once for each list and form of the window.</summary>
+    void Arrange(Box panel, int mostColumns)
+    {
+        if (_mostColumns == mostColumns) return;
+        _mostColumns = mostColumns;
+        GridLayout grid = itemsParent.Object.Get<GridLayout>()!; // So its file says.
+        Vector2 step = grid.cell + grid.spacing, least = _leastPanel ??= panel.size;
+        grid.columns = Math.Clamp(_rewards.Count, 1, mostColumns);
+        int rows = Math.Max(1, (_rewards.Count + mostColumns - 1) / mostColumns);
+        panel.size = least + step * new Vector2(Math.Max(0, grid.columns - ColumnsInTall), Math.Min(rows, MostRows) - 1);
+        Edges around = view.Object.Get<Box>()!.fill; // As above.
+        itemsParent.size.Y = Math.Max(panel.size.Y - around.Top - around.Bottom, rows * step.Y - grid.spacing.Y);
+        // Cells that jump in may look over the edge as long as none lies behind it.
+        view.Object.Get<Mask>()!.IsOn = rows > MostRows; // As above.
+        view.MoveTo(Vector2.Zero);
     }
 
     void Add(SceneObject made)
     {
         int place = _slots.Count;
         _slots.Add(made.Get<RewardSlot>() ?? throw new InvalidOperationException($"{slot.Name} has no RewardSlot."));
-        made.Add(new Button()).Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Find(_rewards[place].itemType), made.Get<Box>());
+        made.Add(new Button()).Authored += () => Tell(place);
     }
+
+    void Tell(int place) => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Find(_rewards[place].itemType), _slots[place].Object.Get<Box>());
 
     public readonly record struct RewardItemData(ItemIDType itemType, int amount);
 }

@@ -6,9 +6,32 @@ public sealed class RewardSlot : Component
     public required Image icon, frame;
     public required Text amount;
     public required SceneObject plain;
+    /// <summary>Where there is room for it.</summary>
+    public Text? itemName;
+    /// <summary>Holds the card of a piece of equipment, which is made when the first one comes.</summary>
+    public SceneObject? piece;
+    public Template? card;
 
-    /// <summary>Of equipment, from common on.</summary>
+    /// <summary>From common on.</summary>
     public required Picture[] rarityFrames;
+
+    /// <summary>Null as long as it was never a piece of equipment.</summary>
+    public EquipmentSlotUI? Card { get; private set; }
+
+    /// <param name="item">Null for one that no catalog knows: it shows its amount only.</param>
+    /// <param name="tell">A press on a card of equipment.</param>
+    public void Show(Item? item, Picture? picture, int count, Action tell)
+    {
+        Show(picture, AnimatedCurrencyDisplay.FormatCount(count), item?.displayRarity);
+        itemName?.WriteBy(() => item is null ? "" : EquipmentNames.Of(item));
+        if (piece is null || card is null) return;
+        piece.IsOn = item is EquipmentItem;
+        if (item is not EquipmentItem equipment) return;
+        icon.Object.IsOn = frame.Object.IsOn = false;
+        if (count == 1) amount.Value = "";
+        Card ??= card.Copy(piece).Get<EquipmentSlotUI>() ?? throw new InvalidOperationException($"{card.Name} has no EquipmentSlotUI.");
+        Card.Setup(new(equipment), _ => tell());
+    }
 
     /// <param name="rarity">Null for what has no frame of its own.</param>
     public void Show(Picture? picture, string count, ItemRarity? rarity = null)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 public sealed partial class ResultPanel
@@ -22,7 +21,7 @@ public sealed partial class ResultPanel
     {
         ItemDatabase? items = DataManager.Instance?.ItemDB;
         for (int i = 0; i < slots.Length; i++)
-            if (i < rewards.Count) slots[i].Show(items?.GetItemByID((int)rewards[i].itemType)?.itemIcon, string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
+            if (i < rewards.Count) slots[i].Show(items?.GetItemByID((int)rewards[i].itemType)?.itemIcon, AnimatedCurrencyDisplay.FormatCount(rewards[i].amount));
             else slots[i].Object.IsOn = false;
     }
 }

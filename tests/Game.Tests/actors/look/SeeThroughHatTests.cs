@@ -21,4 +21,18 @@ public sealed class SeeThroughHatTests
             return mage.Object.GetInChildren<Figure>()!.hatAlpha < 1; // Every hero is a figure.
         }
     }
+
+    [Fact]
+    public void The_health_of_a_foe_behind_the_hat_is_seen_over_his_head()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Player>("mage", 4, 4);
+        Enemy foe = driver.Put<Enemy>("patient-foe", 4, 5);
+        HpBarBehaviour bar = foe.Object.GetInChildren<HpBarBehaviour>()!; // Every foe has one.
+        driver.Run(0.1f);
+        Assert.True(bar.Object.Position.Y > foe.Renderer!.Bounds.Most.Y); // As above.
+        foe.TeleportToGrid(driver[4, 6]);
+        driver.Run(0.1f);
+        Assert.True(bar.Object.Position.Y < foe.Object.Position.Y);
+    }
 }

@@ -25,7 +25,7 @@ public sealed class CharacterPracticeTests : IDisposable
         Enter(PlayerType.Mage);
         Player hero = Play.ActivePlayer!; // Entered with him.
         Assert.Equal((PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Entry), (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase));
-        // He looks how far his skill reaches, and they wait for his first step.
+        // He looks how far his skill reaches, and they wait.
         _driver.KeyDown(Key.A);
         _driver.Run(0.5f);
         Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid!.x - cell).OrderDescending()); // He stands there, and behind them is the wall.
@@ -33,7 +33,8 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Run(1);
         Assert.Empty(Reached());
         Assert.Equal(GameManager.RoomPhase.Entry, Play.CurrentRoomPhase);
-        _driver.Press(Key.A);
+        // Whoever lets it go has begun the fight, as with a step.
+        _driver.Press(Key.A, 1);
         _driver.Run(0.1f);
         Assert.Equal(GameManager.RoomPhase.Active, Play.CurrentRoomPhase);
         Enemy[] foes = [.. Play.CurrentRoom!.SpawnedEnemies]; // As above.

@@ -51,11 +51,17 @@ public sealed class EquipUITests : IDisposable
         EquipUI screen = Open();
         EquipmentPieceView hand = screen.selectionPanel;
         Assert.Equal((Ruby, "icons/better", "+3", "Attack", "2"), (hand.worn.Equipment?.Data.itemID, hand.better.picture?.Name, hand.lines[0].value.Value, hand.lines[0].name.Value, hand.lines[0].change?.Value));
+        Assert.Equal("Better than equipped", screen.verdict.Value);
         Driver.Click(screen.equipButton);
         Driver.Click(Cell(screen, 0));
-        Assert.Equal(("icons/worse", true), (hand.better.picture?.Name, hand.better.IsActive));
+        Assert.Equal(("icons/worse", true, "Worse than equipped"), (hand.better.picture?.Name, hand.better.IsActive, screen.verdict.Value));
         Driver.Click(screen.ringSlot);
-        Assert.False(hand.better.IsActive || hand.worn.IsActive);
+        Assert.False(hand.better.IsActive || hand.worn.IsActive || screen.verdict.IsActive);
+        // What it will do in a fight is read there, and a press on it tells the rest.
+        Assert.StartsWith("<sprite=icons/lock> Epic: ", screen.effect.Value);
+        Driver.Click(hand.chosen);
+        Driver.Run(0.5f);
+        Assert.True(Popups.Get<ItemInfoPopup>().IsOpen);
     }
 
     [Fact]

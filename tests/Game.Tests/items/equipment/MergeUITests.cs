@@ -148,7 +148,7 @@ public sealed class MergeUITests : IDisposable
     }
 
     [Fact]
-    public void What_came_of_all_merges_is_shown_and_how_many_there_are_now()
+    public void What_came_of_all_merges_is_shown_and_tells_what_it_does()
     {
         _game.Give(UncommonRuby, Ruby, Ruby, Ruby, Pearl).Wear(UncommonRuby);
         Driver.Click(Open(null).alwaysVisibleAutoMergeButton);
@@ -156,10 +156,12 @@ public sealed class MergeUITests : IDisposable
         var shown = new List<RewardSlot>();
         Popups.Get<RewardPopup>().Object.GetAllInChildren(shown);
         RewardSlot made = Assert.Single(shown);
-        Assert.Equal(("x1", "ui/rarity-uncommon"), (made.amount.Value, made.frame.picture?.Name));
+        Assert.Equal("ui/rarity-uncommon", made.Card?.rarityImage.picture?.Name);
+        // Its card tells all about it, and it can't be put on there.
         Driver.Click(made);
         Driver.Run(0.5f);
-        Assert.Equal("You have 2", Popups.Get<ItemSubPopupUI>().ownedCountText.Value);
+        ItemInfoPopup about = Popups.Get<ItemInfoPopup>();
+        Assert.Equal((true, made.itemName?.Value, true, false), (about.IsOpen, about.itemNameText.Value, about.stats[0].IsActive, about.equipButton.IsActive));
     }
 
     [Fact]

@@ -106,10 +106,11 @@ public sealed class KarmaChoicesTests : IDisposable
     {
         Assert.True(StageManager.Instance!.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> prices)); // Part of every game.
         Assert.True(prices.Count > 20);
-        foreach (PlayerType hero in new[] { PlayerType.Warrior, PlayerType.Mage })
+        for (PlayerType hero = 0; hero < PlayerType.Total; hero++)
         {
-            Assert.True(StageManager.Instance.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? gains));
-            Assert.Empty(prices.Select(SignOf).Intersect(gains.karmaPositivePool.Select(SignOf)));
+            List<KarmaCardEffect> gains = StageManager.Instance.GetActiveKarmaPositivePool(hero);
+            Assert.NotEmpty(gains);
+            Assert.Empty(prices.Select(SignOf).Intersect(gains.Select(SignOf)));
         }
         for (int level = 1; level <= 8; level++)
             Assert.All(Karma.Offers.Of(level)!.cards, card => Assert.Contains(prices, price => price.EffectId == card.negativeEffectId)); // There are enough.
@@ -122,8 +123,9 @@ public sealed class KarmaChoicesTests : IDisposable
     public void Cards_come_back_when_the_chosen_one_fails()
     {
         KarmaPositiveEffect broken = new TakenCardsTests.BrokenGain { effectId = "broken" };
-        Play.currentPlayerType = PlayerType.Archer; // For the Warrior the first stage has cards of its own.
-        Karma.cardCatalog = new() { groups = [new() { positives = [broken], negatives = Karma.cardCatalog!.GetAllNegatives() }], normalProfile = Karma.cardCatalog.normalProfile }; // Part of every game.
+        KarmaCardCatalog usual = Karma.cardCatalog!; // Part of every game.
+        // What the stage would offer is offered no longer.
+        Karma.cardCatalog = new() { groups = [new() { positives = [broken], negatives = usual.GetAllNegatives() }], retiredPositives = usual.GetAllPositives(), normalProfile = usual.normalProfile };
         Karma.AddKarmaProgress(10, save: true, emitEvent: true);
         Answer(_driver);
         Assert.Equal((0, false), (Karma.Cards.Gains.Count, Save.ActiveRun.karmaOfferSnapshots[0].IsResolved));

@@ -65,11 +65,11 @@ public sealed class AdsAloneTests : IDisposable
     [Fact]
     public void What_one_has_earned_is_told_to_who_asks()
     {
-        var told = new Books();
+        var told = new ToldAttribution();
         _driver.Game.Add<IAttributionService>(told);
         AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(0, "EUR", "exact"));
         AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(2_500_000, "", "exact"));
-        Assert.Equal(("2.5 USD Revive rewarded", 1), (string.Join(' ', ((string[])["value", "currency", "ad_placement", "ad_format"]).Select(name => FormattableString.Invariant($"{told.Last[name]}"))), told.Count));
+        Assert.Equal(("2.5 USD Revive rewarded", 1), (string.Join(' ', ((string[])["value", "currency", "ad_placement", "ad_format"]).Select(name => FormattableString.Invariant($"{told.Events[^1].Told[name]}"))), told.Events.Count));
     }
 
     sealed class SlowNetwork : IAdNetwork, IFullScreenAd
@@ -96,14 +96,5 @@ public sealed class AdsAloneTests : IDisposable
 
         public IBannerAd MakeBanner(AdRequest request, BannerPlace place) => throw new NotSupportedException();
         public void Destroy() { }
-    }
-
-    sealed class Books : IAttributionService
-    {
-        public int Count { get; private set; }
-        public IReadOnlyDictionary<string, object> Last { get; private set; } = new Dictionary<string, object>();
-
-        public void TrackEvent(string category, IReadOnlyDictionary<string, object> customAttributes) => (Count, Last) = (Count + 1, customAttributes);
-        public void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>?> received) { }
     }
 }

@@ -71,6 +71,35 @@ public sealed class MailTextTests : IDisposable
     [InlineData(46, "😀😀😀", 46, "...")]
     public void A_long_text_is_cut(int letters, string more, int shown, string end) => Assert.Equal(new string('a', shown) + end, Show(new() { body = new string('a', letters) + more }).textBody.Value);
 
+    /// <summary>There is no other place to read them.</summary>
+    [Fact]
+    public void Our_own_letters_can_be_read_to_their_end_in_each_language()
+    {
+        IReadOnlyList<Membership> memberships = UserCurrencyManager.Rules.memberships;
+        MailText[] letters = [.. _driver.Content.All<MailOffer>().SelectMany(static offer => offer.texts), .. memberships.SelectMany(static one => one.dailyLetter?.texts ?? [])];
+        foreach (string language in Game.Of<Texts>().Languages)
+        {
+            Game.Of<Texts>().Language = language;
+            // Every one is a text of the game, so that it speaks the player's language.
+            Assert.All(letters, letter => Assert.NotEqual((letter.subject, letter.body), (GetDisplayMailSubject(Of(letter)), GetDisplayMailBody(Of(letter)))));
+            Assert.All(letters, letter => Assert.DoesNotContain("...", Show(Of(letter)).textBody.Value));
+        }
+
+        static MailItem Of(MailText letter) => new() { id = "a", subject = letter.subject, body = letter.body, language = letter.language };
+    }
+
+    [Fact]
+    public void Seven_gifts_leave_the_words_their_room_and_a_cover_hides_neither()
+    {
+        MailItemUI row = Show(new() { body = "Hello", claimed = true, attachments = [.. Enumerable.Repeat(new MailAttachment { type = "StarGem", amount = 12_000 }, 7)] });
+        _driver.Run(0.1f);
+        List<RewardSlot> gifts = [];
+        row.Object.GetAllInChildren(gifts);
+        Area words = row.textBody.Object.Get<Box>()!.AreaOnCanvas; // As all of these.
+        Assert.Equal((7, true, "x12,000"), (gifts.Count, row.coverObject.IsActive, gifts[0].amount.Value));
+        Assert.True(words.Size.X > 400 && gifts.All(gift => gift.Object.Get<Box>()!.AreaOnCanvas.Least.X >= words.Most.X));
+    }
+
     MailItemUI Show(MailItem mail)
     {
         SceneObject row = _driver.Content.Get<Template>("mail-row").Copy(_driver.Find<PopupCanvasManager>().safeAreaGroup.Object);

@@ -151,7 +151,7 @@ public sealed class MailboxTests : IDisposable
         {
             MailItemUI row = _driver.RowOf<MailItemUI>(mailbox.mailListContentParent, letter);
             Area cell = row.Object.Get<Box>()!.AreaOnCanvas, list = mailbox.mailListContentParent.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
-            Assert.Equal(($"{letter}", letter < 70 ? 208 : 84), (row.GetMailData()?.id, MathF.Round(cell.Size.Y)));
+            Assert.Equal(($"{letter}", letter >= 70), (row.GetMailData()?.id, row.coverObject.IsActive));
             Assert.InRange(cell.Middle.Y, list.Least.Y, list.Most.Y);
         }
         List<MailItemUI> rows = [];

@@ -8,7 +8,7 @@ public sealed class ProfileFaceTests
     {
         using var driver = GameDriver.Start("dim");
         PictureBook pictures = Game.Of<PictureBook>();
-        List<string> small = [.. ProfileFrameRegistry.GetFrameDisplayInfos().SelectMany(static frame => (string[])[frame.Sprite.Name, frame.Sprite.Name + "-front"])];
+        List<string> small = [.. driver.Content.All<ProfileFrameEntry>().SelectMany(static frame => (string[])[frame.sprite.Name, frame.sprite.Name + "-front"])];
         Assert.Equal(["frames/wood", "frames/wood-front", "frames/premium"], small[..3]);
         foreach (PlayerType hero in ProfileAvatars.Offered)
             for (int look = 0; look < DataManager.Instance!.PlayerDB!.GetPlayerByType(hero)!.GetSkinCount(); look++) // The scene has all heroes.

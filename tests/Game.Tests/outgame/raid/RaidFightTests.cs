@@ -54,6 +54,24 @@ public sealed class RaidFightTests : IDisposable
         Assert.True(RaidGame.Season is { participationBonusClaimable: true, dailyDropCount: 20, highestDifficultyCleared: 1 });
     }
 
+    /// <summary>They have more health than others can count.</summary>
+    [Fact]
+    public void The_nightmare_of_a_later_season_can_be_beaten()
+    {
+        BorderBlockadeSeasonConfig season = _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().Last();
+        BorderBlockadeService.PendingRunContext run = Raid.PendingRun = new() { config = season, difficulty = BorderBlockadeDifficulty.Nightmare, party = [PlayerType.Warrior], practice = true };
+        ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)run.difficulty, "", 0);
+        _raid.Game.WaitForRun();
+        EnemyBoss boss = _raid.Meet();
+        long health = boss.HealthSystem!.MaxHp64; // He lives.
+        Assert.Equal((long)(season.bossHealth * (double)season.difficulties[^1].bossHpMultiplier), health);
+        RaidGame.Hurt(boss, (int)(health / 4));
+        Assert.Equal(health - health / 4, boss.HealthSystem.CurrentHp64);
+        RaidGame.Kill(boss);
+        _raid.Driver.Run(0.1f);
+        Assert.Equal(health, run.scoreResult?.damage);
+    }
+
     [Fact]
     public void Who_falls_is_paid_for_what_he_has_done_and_a_result_waits_for_the_line()
     {

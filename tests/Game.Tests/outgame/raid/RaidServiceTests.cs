@@ -123,6 +123,39 @@ public sealed class RaidServiceTests : IDisposable
         Assert.Equal(("80", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
     }
 
+    [Fact]
+    public void Each_season_has_its_number_from_the_server_and_frames_of_its_own()
+    {
+        List<string> frames = [.. _driver.Content.All<BorderBlockadeSeasonConfig>().SelectMany(static season => season.presentation!.rankingRewards).SelectMany(static tier => tier.rewards).Select(static reward => reward.profileFrameId).Where(static frame => frame.Length > 0)]; // Each season is shown.
+        Assert.Equal(frames, frames.DistinctBy(static frame => ProfileFrameRegistry.TryGetServerOwnedSprite(frame, out Picture? picture) ? picture.Name : ""));
+        Ask(false);
+        Answer(0, season: 2);
+        BorderBlockadePopupController.OpenCalamityRewardPopup();
+        _driver.Run(0.5f);
+        RaidTierRow best = Popups.Get<BorderBlockadeRewardPopupUI>().seasonRewardRows.Single(static row => row.tier == BorderBlockadeRewardTier.Karma);
+        Assert.Equal("frames/blockade-snow", best.look.frameImage.picture?.Name);
+        _driver.Click(best.frame);
+        _driver.Run(0.3f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((Game.Of<Texts>().Format("UI_Frame_BoundaryBlockade_Karma_Name", 2), Game.Of<Texts>().Format("UI_Frame_Raid_Karma_Condition", 2)), (about.itemNameText.Value, about.descriptionText.Value));
+    }
+
+    [Fact]
+    public void When_a_season_ends_the_next_one_finds_its_door_in_the_camp()
+    {
+        _driver.Open<CampDoors>().Show(9);
+        Ask(false);
+        Answer(0, endsAfter: 10);
+        _driver.Run(9);
+        Assert.Equal((true, 1), (HasDoor(), _server.Asked.Count));
+        _driver.Run(2);
+        Assert.Equal((false, 2), (HasDoor(), _server.Asked.Count));
+        Answer(1, endsAfter: 100);
+        Assert.True(HasDoor());
+
+        static bool HasDoor() => Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Exists(static guest => guest.Subject == CampGuest.Kind.Raid);
+    }
+
     [Theory]
     [InlineData(3, 12.3456f, 90_000, 77_654, 12_346)]
     [InlineData(1, 0.0004f, 30_000, 30_000, 0)]
@@ -179,13 +212,13 @@ public sealed class RaidServiceTests : IDisposable
 
     static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0]; // Answered before.
 
-    void Answer(int question, int balance = 0, int endsAfter = 0, int open = 0, int cleared = 0)
+    void Answer(int question, int balance = 0, int endsAfter = 0, int open = 0, int cleared = 0, int season = 1)
     {
         long now = DailyResetPolicy.NowUtcMs;
         _server.Asked[question].SetResult(new()
         {
-            ok = true, serverNowUtcMs = now,
-            seasons = [new() { eventId = "event", clientConfigId = "border_blockade_season_1", rewardItemId = "2039", rewardBalance = balance, dailyBonusAmount = 30, dailyBonusClaimable = true, endsAtUtcMs = endsAfter == 0 ? 0 : now + endsAfter * 1000, nextEnterableDifficulty = open, highestDifficultyCleared = cleared }],
+            ok = true, serverNowUtcMs = now, seasonNumber = season,
+            seasons = [new() { eventId = "event", clientConfigId = $"border_blockade_season_{season}", rewardItemId = "2039", rewardBalance = balance, dailyBonusAmount = 30, dailyBonusClaimable = true, endsAtUtcMs = endsAfter == 0 ? 0 : now + endsAfter * 1000, nextEnterableDifficulty = open, highestDifficultyCleared = cleared }],
         });
         _driver.Run(0.1f);
     }

@@ -56,6 +56,19 @@ public sealed class ExchangeTests : IDisposable
         Assert.Equal(("You need more universal fragments!", 1, 0), (_driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value, Left("universal_crystal_stone"), ExchangeFunds.Spendable(Fragment)));
     }
 
+    [Fact]
+    public void Another_channel_has_other_offers_and_another_season()
+    {
+        BorderBlockadeService raid = BorderBlockadeService.Instance;
+        _driver.Ask(ct => raid.GetActiveEventsAsync(forceRefresh: true, ct));
+        raid.PendingRun = new();
+        Assert.True(Shop.Exchange.IsFetched);
+        OutGame.Auth.ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
+        Assert.Equal((false, 0, null, null), (Shop.Exchange.IsFetched, Shop.ExchangeShopPages.Count, raid.PeekCachedOverview(allowStale: true), raid.PendingRun));
+        // Whoever sees its door in the camp sees the new one.
+        _driver.StepUntil(() => raid.HasUsableCachedOverview(allowStale: false), 5);
+    }
+
     /// <summary>Somebody else has played with the account meanwhile.</summary>
     [Fact]
     public void A_refused_exchange_is_taken_back_with_its_reason()

@@ -9,8 +9,8 @@ public sealed class OfferRulesTests : IDisposable
 
     [Theory]
     [InlineData(0, 0, 2, 0)]
-    [InlineData(-1, 0, 2, 0)]
-    [InlineData(-24, 1, 1, 0)]
+    [InlineData(-1, 0, 1, 24)]
+    [InlineData(-24, 1, 0, 24)]
     [InlineData(-48, 0, 0, 0)]
     public void An_hour_that_has_begun_counts(int seenHoursAgo, int seenSecondsAgo, int days, int hours)
     {

@@ -28,7 +28,7 @@ public sealed class OffersTests : IDisposable
         _camp.ComeHome();
         Driver.Run(0.5f);
         Assert.True(Popup.IsShowingPackage(First) && _camp.Play.Arrival.Hold.IsHeld);
-        Assert.Equal(("First adventure", "<sprite=icons/clock> 2 d", "X3", false), (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable));
+        Assert.Equal(("First adventure", "<sprite=icons/clock> 2 d", "X3\n<size=52%>value</size>", false), (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable));
         Driver.Run(2.1f);
         Assert.True(Popup.buy.isPressable);
         Driver.Server.DelaySeconds = 0;
@@ -157,7 +157,7 @@ public sealed class OffersTests : IDisposable
         _camp.ComeHome();
         Driver.Run(0.6f);
         Assert.True(Popup.bundle.IsActive);
-        Assert.Equal([(true, "5"), (false, "10"), (false, "20")], Popup.steps.Select(static step => (step.buy.Object.IsOn, step.good.slot.amount.Value)));
+        Assert.Equal([(true, "x5"), (false, "x10"), (false, "x20")], Popup.steps.Select(static step => (step.buy.Object.IsOn, step.good.slot.amount.Value)));
         Driver.Click(Popup.notNow);
         Driver.StepUntil(() => _camp.IsFree, 5);
         Assert.Equal(1, Activations());

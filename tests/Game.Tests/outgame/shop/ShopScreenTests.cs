@@ -70,9 +70,14 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(1);
         ShopUI shop = Popups.Get<ShopUI>();
         Assert.Equal((ShopTab.Summon, false), (shop.CurrentTab, shop.membershipTabButton.isPressable));
+        // The gems behind it call nobody.
+        Shop.Box.Doubt();
+        Shop.Tickets.MarkTaken();
+        Assert.Equal((true, false), (Shop.Gems.CanClaim, CampNews.IsWaiting(CampPinTarget.Shop)));
         shop.Close();
         _driver.Run(1);
         Owned.highestNormalStageCleared = 2;
+        Assert.True(CampNews.IsWaiting(CampPinTarget.Shop));
         Hub.OpenShopWithMembershipTab();
         _driver.Run(1);
         Assert.Equal(ShopTab.Membership, shop.CurrentTab);

@@ -64,7 +64,7 @@ public sealed class SummonPageTests : IDisposable
     [InlineData(0, 0, false, "open", "3 left today", "")]
     [InlineData(1, 14_709, false, "watch", "2 left today", "4 h 6 min")]
     [InlineData(1, 14_709, true, "open", "2 left today", "")]
-    [InlineData(3, 14_709, true, "gone", "0 left today", "12 h")]
+    [InlineData(3, 14_709, true, "gone", "0 left today", "17 h")]
     public void The_free_box_has_four_faces(int opened, int restSeconds, bool needsNoAds, string face, string left, string time)
     {
         SlowAds ads = SlowAds.For(_driver);

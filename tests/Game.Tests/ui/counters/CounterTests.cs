@@ -95,7 +95,7 @@ public sealed class CounterTests : IDisposable
         Assert.Equal((1f, "Find the door"), (group.alpha, line.Value));
         goal.ShowDescriptionKey("UI_No_Key");
         Game.Of<Texts>().Language = "en";
-        Assert.Equal("You have no key!", line.Value);
+        Assert.Equal("Not enough keys", line.Value);
         goal.Show("", "UI_Skip_Name");
         Assert.Equal((0f, ""), (group.alpha, line.Value));
     }

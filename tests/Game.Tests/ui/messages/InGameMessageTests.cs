@@ -30,7 +30,7 @@ public sealed class InGameMessageTests : IDisposable
         Messages.ShowLocalizedMessage("no.such.text", _anchor, overrideOffset: 2);
         Messages.ShowLocalizedMessage("", _anchor);
         Messages.ShowMessage("x", anchor: null);
-        Assert.Equal(["열쇠가 없습니다!", "no.such.text"], Seen.Select(view => view.Value));
+        Assert.Equal(["열쇠가 부족합니다", "no.such.text"], Seen.Select(view => view.Value));
         Assert.Equal([new(3, 5.1f), new(3, 6)], Seen.Select(view => view.Object.Position));
         _driver.Run(0.3f);
         _anchor.LocalPosition = new(5, 4);
@@ -51,7 +51,7 @@ public sealed class InGameMessageTests : IDisposable
         Messages.ShowPersistentLocalizedMessage("UI_No_Key", _anchor);
         _driver.Run(3);
         Game.Of<Texts>().Language = "en";
-        Assert.Equal("You have no key!", Assert.Single(Seen).Value);
+        Assert.Equal("Not enough keys", Assert.Single(Seen).Value);
         Messages.ShowPersistentMessage("Karon", _anchor);
         Game.Of<Texts>().Language = "ko";
         Assert.Equal("Karon", Assert.Single(Seen).Value);

@@ -74,7 +74,7 @@ public sealed class ResultPanelTests : IDisposable
     {
         Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 12345))]);
         Panel.Show(false, null);
-        Assert.Equal(["x12345", "x24690", "x37035", "x49380", "x61725", "x74070"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
+        Assert.Equal(["x12,345", "x24,690", "x37,035", "x49,380", "x61,725", "x74,070"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
         // An item that no catalog knows shows how many there are.
         Assert.Equal([null, "icons/gem"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
         Panel.SetDefeatRewards(null);

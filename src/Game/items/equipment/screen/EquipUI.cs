@@ -14,6 +14,9 @@ public sealed class EquipUI : PopupUI
     public required EquipmentSlotUI earringSlot, necklaceSlot, ringSlot, braceletSlot;
     public required EquipmentTotals totals;
     public required EquipmentPieceView selectionPanel;
+    /// <summary>What it does in a fight, and how it stands against the worn one.</summary>
+    public required Text effect, verdict;
+    public Color worse = Color.Parse("#ff9a8a");
     /// <summary>In its place as long as nothing is chosen.</summary>
     public required Box hint;
     public required Text hintText;
@@ -243,6 +246,11 @@ public sealed class EquipUI : PopupUI
         if (_selectedItem is not { } piece || Equipment is not { } equipment) return;
         EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType);
         selectionPanel.Show(piece, worn);
+        effect.WriteBy(() => EquipmentSubOptionLocalizationUtil.GetEffectText(piece));
+        verdict.Object.IsOn = selectionPanel.IsBetter is not null;
+        bool isBetter = selectionPanel.IsBetter == true;
+        verdict.Show(isBetter ? "equipment.better" : "equipment.worse");
+        verdict.color = isBetter ? null : worse;
         (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (worn != piece, worn == piece);
         mergeButton.isPressable = !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece);
     }

@@ -13,11 +13,14 @@ public sealed class EquipmentPieceView : Component
     public required EquipmentStatLine[] lines;
     public required Picture upwards, downwards;
 
+    /// <summary>Than the worn piece; null where that can't be said.</summary>
+    public bool? IsBetter { get; private set; }
+
     /// <param name="other">What is worn in its place; null for an empty place.</param>
     public void Show(EquipmentInstance piece, EquipmentInstance? other)
     {
         bool isWorn = other == piece;
-        chosen.Setup(piece, null);
+        chosen.Setup(piece, _ => chosen.OpenDetails());
         selectedItemName.WriteBy(() => EquipmentNames.Of(piece.Data));
         selectedItemRarity.Show(piece);
         light.tint = EquipmentNames.ColorOf(piece.CurrentRarity).WithAlpha(light.tint.A);
@@ -34,5 +37,6 @@ public sealed class EquipmentPieceView : Component
         int up = own.Count(line => line.Value > line.In(others)), down = own.Count(line => line.Value < line.In(others)) + others.Count(line => !own.Exists(mine => mine.Stat == line.Stat));
         better.Object.IsOn = !isWorn && (up > 0) != (down > 0);
         better.picture = up > 0 ? upwards : downwards;
+        IsBetter = better.Object.IsOn && other is not null ? up > 0 : null;
     }
 }

@@ -168,6 +168,11 @@ public sealed class EquipmentSlotUI : Component
         }).With(Ease.Linear).After(afterSeconds);
     }
 
+    public void OpenDetails()
+    {
+        if (Equipment is { } piece) PopupCanvasManager.InstanceOrNone?.OpenEquipmentInfoPopup(piece, Object.Position, showActionsOnInfoPopup && !_isStaticPreviewEquipment);
+    }
+
     protected override void Created()
     {
         button.Authored += Click;
@@ -276,11 +281,6 @@ public sealed class EquipmentSlotUI : Component
     void Click()
     {
         if (Equipment is not null || _allowClickWhenEmpty) _onClickCallback?.Invoke(Equipment);
-    }
-
-    void OpenDetails()
-    {
-        if (Equipment is { } piece) PopupCanvasManager.InstanceOrNone?.OpenEquipmentInfoPopup(piece, Object.Position, showActionsOnInfoPopup && !_isStaticPreviewEquipment);
     }
 
     void ResolveConfiguredPreviewEquipmentIfNeeded()

@@ -3,6 +3,10 @@ using Engine;
 /// <summary>What a piece of equipment gives besides, in a sentence.</summary>
 public static class EquipmentSubOptionLocalizationUtil
 {
+    /// <summary>What this piece does in a fight, or will do once it is rare enough.</summary>
+    public static string GetEffectText(EquipmentInstance piece) => piece.Data.effect is not { } effect ? ""
+        : piece.IsSubOptionUnlocked(effect) ? GetDisplayText(effect) : $"<sprite=icons/lock> {EquipmentNames.OfRarity(effect.unlockRarity)}: {GetDisplayText(effect)}";
+
     /// <summary>Empty where there is neither a text nor a fallback.</summary>
     public static string GetDisplayText(EquipmentSubOption subOption)
     {

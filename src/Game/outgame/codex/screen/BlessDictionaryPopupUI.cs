@@ -112,7 +112,8 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     void ShowBlessings()
     {
         if (Save is not { } save) return;
-        _blessings = [.. (DataManager.InstanceOrNone?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? []).Select(static drop => drop.item).OfType<Bless>().DistinctBy(static one => one.itemID).OrderBy(static one => one.itemID)];
+        _blessings = [.. (DataManager.InstanceOrNone?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? []).Select(static drop => drop.item).OfType<Bless>().DistinctBy(static one => one.itemID)
+            .OrderBy(one => !save.IsBlessingDiscovered(one.itemID)).ThenBy(static one => one.itemID)];
         _newNow.UnionWith(_blessings.Select(static one => one.itemID).Where(save.IsBlessingNewForDictionary));
         blessPage.Show(_blessings, (BlessDictionarySlotUI cell, Bless blessing) => cell.Setup(blessing, save.IsBlessingDiscovered(blessing.itemID), _newNow.Contains(blessing.itemID)));
         ShowCount();

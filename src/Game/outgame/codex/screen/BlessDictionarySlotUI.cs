@@ -4,7 +4,7 @@ using Engine;
 public sealed class BlessDictionarySlotUI : Component
 {
     public required Button button;
-    public required Image icon, tile;
+    public required Image icon, tile, sign;
     public required Box hollow, newPin;
     public Color print = Color.Parse("#c29f88");
 
@@ -20,7 +20,9 @@ public sealed class BlessDictionarySlotUI : Component
         (icon.flash, icon.flashColor) = (isDiscovered ? 0 : 1, print);
         (tile.Object.IsOn, hollow.Object.IsOn, newPin.Object.IsOn, button.isPressable) = (isDiscovered, !isDiscovered, isNew && isDiscovered, isDiscovered);
         // As on the board.
-        if (blessing.buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker) is { } condition && Colors is { } colors) tile.tint = colors.GetColorByTag(condition.possibleTag);
+        BlessTag? tag = blessing.buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker)?.possibleTag;
+        if (tag is { } known && Colors is { } colors) (tile.tint, sign.picture) = (colors.GetColorByTag(known), colors.tagImages.ElementAtOrDefault((int)known));
+        sign.Object.IsOn = isDiscovered && tag is not null;
     }
 
     protected override void Created() => button.Clicked += ShowDetails;

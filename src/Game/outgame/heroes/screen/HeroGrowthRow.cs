@@ -8,6 +8,7 @@ public sealed class HeroGrowthRow : Component
     public required SourceTagDisplay tags;
     public required Picture row, paper, lit, next, dark;
     public Color onPaper = Color.Parse("#3a2348");
+    /// <summary>Not of the words: whoever wants to win a hero reads all that he will do.</summary>
     public float lockedBreakthroughAlpha = 0.5f;
 
     /// <param name="isNext">It waits for its fragments.</param>
@@ -18,6 +19,6 @@ public sealed class HeroGrowthRow : Component
         (ground.picture, lamp.picture) = (isNext ? paper : row, isReached ? lit : isNext ? next : dark);
         words.color = isNext ? onPaper : null;
         float alpha = isReached || isNext ? 1 : lockedBreakthroughAlpha;
-        (ground.tint, words.tint, lamp.tint) = (Color.White.WithAlpha(alpha), Color.White.WithAlpha(alpha), Color.White.WithAlpha(alpha));
+        (ground.tint, lamp.tint) = (Color.White.WithAlpha(alpha), Color.White.WithAlpha(alpha));
     }
 }

@@ -69,7 +69,9 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     {
         BorderBlockadeSeasonStatus? season = Season;
         Raid.Registry.TryGet(season?.clientConfigId, out BorderBlockadeSeasonConfig? config);
-        foreach (RaidTierRow row in seasonRewardRows) row.Show(_prizes.Of(row.tier, season, config?.presentation), config?.presentation?.seasonNumber ?? 0, config?.presentation?.GetPlaces(row.tier) ?? default);
+        // The server counts them. A season without a file of its own is still another one.
+        int number = Raid.PeekCachedOverview(allowStale: true) is { seasonNumber: > 0 and var told } ? told : config?.presentation?.seasonNumber ?? 0;
+        foreach (RaidTierRow row in seasonRewardRows) row.Show(_prizes.Of(row.tier, season, config?.presentation), number, config?.presentation?.GetPlaces(row.tier) ?? default);
         bool isBusy = _isClaiming || _isClaimingParticipation;
         dailyBonus.Show(season?.dailyBonusAmount ?? 0, season is { dailyBonusClaimable: true } && !isBusy, season is not null && (!season.dailyBonusClaimable || isBusy), isBusy);
         participationBonus.Show(season?.participationBonusAmount ?? 0, season is { participationBonusClaimable: true, participationBonusClaimed: false }, season is { participationBonusClaimed: true }, isBusy);

@@ -177,7 +177,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
         title.WriteBy(() => Game.Of<Texts>().Get(name));
         string words = "offer.about." + (shown.Period is null ? entry.Id : PickupPackagePolicy.Category);
         about.Show(Game.Of<Texts>().Find(words) is null ? "offer.about" : words);
-        (worthTag.Object.IsOn, worth.Value) = (entry.EfficiencyMultiplier > 0, $"X{entry.EfficiencyMultiplier}");
+        worthTag.Object.IsOn = entry.EfficiencyMultiplier > 0;
+        worth.Show("shop.worth", entry.EfficiencyMultiplier);
         goods.Show(entry.Rewards);
         price.WriteBy(() => Game.Of<Texts>().Format("offer.buy", Store?.GetLocalizedPrice(entry.Id) ?? "-"));
         buy.Object.IsOn = Store?.IsProductAvailableForPurchase(entry.Id) == true && (shown.Period is not null ? left > 0 : LimitedPackageCampService.IsAvailableOnCamp(entry.Id));

@@ -18,12 +18,12 @@ public static class LimitedPackageRemainTimeUtil
         return true;
     }
 
-    /// <summary>A part of a second begins no further hour.</summary>
+    /// <summary>An hour that has begun counts, and the last day is told in hours, also when there are 24. A part of a second begins none.</summary>
     public static bool TryGetPopupRemainDaysHours(PackageEntry? entry, out int days, out int displayHours)
     {
         (days, displayHours) = (0, 0);
         if (!TryGetRemaining(entry, out TimeSpan remaining)) return false;
-        (days, displayHours) = DailyResetPolicy.DaysAndHours(TimeSpan.FromSeconds(Math.Floor(remaining.TotalSeconds)));
+        if (remaining > TimeSpan.Zero) (days, displayHours) = (remaining.Days, remaining.Hours + (remaining is { Minutes: 0, Seconds: 0 } ? 0 : 1));
         return true;
     }
 }

@@ -19,7 +19,8 @@ public sealed class OfferStep : Component
         Object.IsOn = package is not null;
         if (package is null) return;
         if (package.Rewards is [var first, ..]) good.Show(first);
-        (worthTag.Object.IsOn, worth.Value) = (package.EfficiencyMultiplier > 0, $"X{package.EfficiencyMultiplier}");
+        worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
+        worth.Show("shop.worth", package.EfficiencyMultiplier);
         price.Value = IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-";
         bool isBought = ShopManager.InstanceOrNone?.Packages.Find(package.Id) is { PurchasedCount: > 0 };
         bool isOpen = !isBought && StepUpOffer.CanBuy(package) && IAPManager.InstanceOrNone?.IsProductAvailableForPurchase(package.Id) == true;

@@ -48,7 +48,7 @@ public sealed class FreeBoxOffer : Component
         bool isOpen = told.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
         var seen = new Seen(told.IsKnown, told.LeftToday, isOpen, Summons is not null && !_isBusy);
         if (seen != _shown) Show(seen);
-        if (seen is { IsKnown: true, IsOpen: false }) _clock?.Show(seen.Left > 0 ? rest : (DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0) - DailyResetPolicy.NowUtcMs) / 1000.0);
+        if (seen is { IsKnown: true, IsOpen: false }) _clock?.Show(seen.Left > 0 ? rest : (DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour) - DailyResetPolicy.NowUtcMs) / 1000.0);
     }
 
     void Show(Seen seen)

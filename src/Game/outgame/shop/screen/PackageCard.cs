@@ -25,7 +25,8 @@ public sealed class PackageCard : Component
         Object.Name = package.Id;
         back.picture = backs[category];
         title.WriteBy(() => TitleOf(package));
-        (worthTag.Object.IsOn, worth.Value) = (package.EfficiencyMultiplier > 0, $"X{package.EfficiencyMultiplier}");
+        worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
+        worth.Show("shop.worth", package.EfficiencyMultiplier);
         bool isOpen = ShopManager.InstanceOrNone?.IsPackagePurchasable(package.Id) != false;
         (buy.Object.IsOn, soldOut.Object.IsOn) = (isOpen, !isOpen);
         price.WriteBy(() => IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-");

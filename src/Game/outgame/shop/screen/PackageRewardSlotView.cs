@@ -14,7 +14,7 @@ public sealed class PackageRewardSlotView : Component
         _item = ItemNames.Find(reward) is { } known ? DataManager.Instance?.ItemDB?.GetItemByID((int)known) : null;
         thing.picture = _item?.itemIcon;
         amount.isPlain = _item is null;
-        amount.Value = _item is null ? reward : AnimatedCurrencyDisplay.FormatNumber(Math.Max(0, count));
+        amount.Value = _item is null ? reward : AnimatedCurrencyDisplay.FormatCount(Math.Max(0, count));
     }
 
     protected override void Created() => Object.Get<Button>()!.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>()); // So its file says.

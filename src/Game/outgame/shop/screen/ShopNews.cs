@@ -6,6 +6,7 @@ static class ShopNews
     /// <summary>One that can be opened today, for an advertisement at least.</summary>
     public static bool HasBox => Shop is { Box: { IsKnown: true, LeftToday: > 0 } };
 
-    public static bool HasGems => Shop is { Gems: { IsKnown: true, CanClaim: true } };
+    /// <summary>They lie on a page that opens only with the third stage.</summary>
+    public static bool HasGems => ShopUI.IsMembershipShopTabUnlocked() && Shop is { Gems: { IsKnown: true, CanClaim: true } };
     public static bool HasSupply => Shop is { Tickets: { IsKnown: true, CanClaim: true } };
 }

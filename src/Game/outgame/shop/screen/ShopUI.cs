@@ -144,7 +144,7 @@ public sealed class ShopUI : PopupUI
     void RefreshPins()
     {
         DoorOf(ShopTab.Summon).HasNews = ShopNews.HasBox;
-        DoorOf(ShopTab.Membership).HasNews = ShopNews.HasGems && IsMembershipShopTabUnlocked();
+        DoorOf(ShopTab.Membership).HasNews = ShopNews.HasGems;
         DoorOf(ShopTab.Package).HasNews = ShopNews.HasSupply;
     }
 }

@@ -41,6 +41,6 @@ public sealed class SummonGauge : Component
         // Draws beyond the week's piece count towards the next one.
         int count = isWeekly ? Math.Max(0, counts.equipmentPickupEventCount) : Math.Clamp(counts.equipmentGachaPityCount, 0, target);
         filling.filled = Math.Min(count, target) / (float)target;
-        number.Value = string.Create(Texts.Writing, $"{count:N0}/{target:N0}");
+        number.Show(isWeekly ? "shop.to_choice" : "shop.to_sure", count, target);
     }
 }

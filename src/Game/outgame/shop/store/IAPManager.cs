@@ -130,6 +130,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         Orders.ForgetPeriods();
         Catalog.Forget("another channel");
         LimitedPackageCampService.ResetForReleaseChannelChange();
+        ShopManager.ResetForReleaseChannelChange();
         ShopManager.InstanceOrNone?.ClearPackagePurchaseAvailabilityForContextChange();
         if (wasRead && OutGame.Auth.ReleaseChannelContext.IsResolved) ReloadPackageCatalogAsync(forceRefresh: false).Watch("reading the packages of another channel");
     }

@@ -1,10 +1,10 @@
 using Engine;
 
-/// <summary>A hero's head in a frame that tells how many of his fragments came.</summary>
+/// <summary>A hero's head and name in a frame that tells how many of his fragments came.</summary>
 public sealed class FragmentCard : Component
 {
     public required Image frame, head;
-    public required Text count;
+    public required Text count, heroName;
     public required RarityGlow glow;
 
     /// <summary>By rarity, from common on.</summary>
@@ -16,6 +16,8 @@ public sealed class FragmentCard : Component
         if (drawn is null) return;
         (frame.picture, head.picture) = (frames[(int)drawn.Rarity], drawn.Item.itemIcon);
         count.Show("summon.times", drawn.Amount);
+        PlayerType hero = HeroRecords.HeroOf((ItemIDType)drawn.Item.itemID) ?? PlayerType.Total;
+        heroName.Show(DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero)?.displayName ?? drawn.Item.localizedName.Name);
         glow.Show(drawn.Rarity);
     }
 }

@@ -25,14 +25,13 @@ static class FirstFloorLessons
         yield return lessons.Words.Co_SayAll(step, hero);
     }
 
-    /// <summary>Time stands still again, once the blow has gone past.</summary>
+    /// <summary>Once the blow has gone past, he says it in the middle of his fight and strikes back.</summary>
     public static IEnumerator AfterDodge(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
-        hold.Allow(Direction.Common);
         for (double end = lessons.Clock.RealTime + LongestBlowSeconds; DodgeLesson.FindFoe() is { CurrentState: CharacterState.Attacking } && !lessons.Clock.IsRealOver(end);) yield return null;
-        hold.StopTime();
-        TutorialManager.FlushPlayerInputs();
-        yield return lessons.Words.Co_SayAll(step, hero);
+        hold.Free();
+        lessons.EndTutorialSequence();
+        yield return lessons.Words.Co_SayInPassing(step, hero);
     }
 
     public static IEnumerator AfterFloorClear(TutorialManager lessons, TutorialStepData step, SceneObject? hero)

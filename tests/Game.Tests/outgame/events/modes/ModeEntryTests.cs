@@ -111,7 +111,9 @@ public sealed class ModeEntryTests : IDisposable
         // Without a key today's free entry is left, for the plain reward.
         Server.goldenKey = 0;
         ModeGame.Purse.RefreshCurrencyUI();
-        Assert.Equal(("x1", Read("modes.enter_free")), (Way.stake.value.Value, way.confirmText.Value));
+        Assert.Equal(("x1", Read("modes.enter_watch")), (Way.stake.value.Value, way.confirmText.Value));
+        shop.ApplyMembershipCache(long.MaxValue, null, null, null);
+        Assert.Equal(Read("modes.enter_free"), way.confirmText.Value);
     }
 
     [Fact]

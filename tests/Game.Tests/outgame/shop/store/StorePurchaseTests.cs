@@ -177,11 +177,32 @@ public sealed class StorePurchaseTests : IDisposable
     }
 
     [Fact]
+    public void The_end_of_advertisements_is_bought_once_and_for_ever()
+    {
+        Assert.True(HasToWatch());
+        Buy(IAPManager.Product_AdRemoval, TrialAnswer.Pay);
+        _driver.StepUntil(() => ShopManager.Instance!.IsAdRemovalActive && Open().Count == 0, 5); // As above.
+        Restart();
+        Assert.Equal((false, ShopManager.PermanentMembershipExpiry), (HasToWatch(), ShopManager.Instance!.AdRemovalExpiresAt)); // As above.
+        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)); // As above.
+        Store.Purchase(IAPManager.Product_AdRemoval);
+        _driver.Run(0.5f);
+        Assert.Equal(NotForSale, Said);
+
+        bool HasToWatch() => _driver.Ask(async _ =>
+        {
+            await ShopManager.Instance!.SyncMembershipFromCloudAsync(force: true); // As above.
+            return ShopManager.Instance.Members.HasToWatch;
+        });
+    }
+
+    [Fact]
     public void Each_purchase_is_written_down_once()
     {
-        var told = new ToldEvents();
+        (ToldEvents told, ToldAttribution others) = (new(), new());
         _driver.Dispose();
         _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server), journal: new(told));
+        _driver.Game.Add<IAttributionService>(others);
         _driver.SignIn();
         Prepare();
         _driver.Server.Troubled = ["storeConfirm"];
@@ -192,6 +213,8 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => Open().Count == 0, 90);
         Assert.Equal(("membership", "mining_membership_28d"), told.Of(AnalyticsEvent.PremiumMonthly).Single() is var milestone ? (milestone["product_type"], milestone["internal_product_id"]) : default);
         Assert.Equal(("Membership", "XTS", milestone["transaction_id"]), told.Of(AnalyticsEvent.IapPurchaseVerified).Single() is var sale ? (sale["product_type"], sale["currency"], sale["transaction_id"]) : default);
+        IReadOnlyDictionary<string, object> order = others.Events.Single(static one => one.Name == "airbridge.ecommerce.order.completed").Told;
+        Assert.Equal(("XTS", milestone["transaction_id"], "Membership", "live", "mining_membership_28d"), (order["currency"], order["transactionID"], order["product_type"], order["release_channel"], ((List<Dictionary<string, object>>)order["products"]).Single()["productID"]));
     }
 
     [Fact]

@@ -37,6 +37,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     ModeBannerEntry? _currentEntry;
     Box? _from;
     ModeScene? _view;
+    ShopManager? _shop;
     Text? _title;
     int _selectedDungeonLevel = 1, _maxSelectableDungeonLevel = 1;
 
@@ -124,13 +125,13 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected void ShowConfirm(ModeBannerEntry entry, int keys, string? blocked)
     {
         if (entry.costType == ResourceCostType.None) confirmText.Show("modes.enter");
-        else confirmText.Show(keys == 0 ? "modes.enter_free" : "modes.enter_for", IconOf(entry), keys);
+        else confirmText.Show(keys > 0 ? "modes.enter_for" : ShopManager.Ads is null ? "modes.enter_free" : "modes.enter_watch", IconOf(entry), keys);
         confirmButton.isPressable = blocked is null && !IsProcessingConfirm;
         blockedText.Object.IsOn = blocked is not null;
         if (blocked is not null) blockedText.Show(blocked);
     }
 
-    protected static string IconOf(ModeBannerEntry entry) => entry.costType switch { ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>", ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>", _ => "<sprite=icons/key>" };
+    protected static string IconOf(ModeBannerEntry entry) => entry.costType switch { ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>", ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>", _ => "<sprite=icons/key-golden>" };
 
     protected virtual void OnConfirmClicked()
     {
@@ -243,6 +244,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             purse.OnGoldenKeyChanged += KeysChanged;
             purse.OnRootKeyChanged += KeysChanged;
         }
+        // A membership may spare him the advertisement.
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnShopDataRefreshed += Refresh;
         SpecialDungeonRewardBoostService.Changed += Refresh;
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
         Refresh();
@@ -256,6 +259,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             purse.OnGoldenKeyChanged -= KeysChanged;
             purse.OnRootKeyChanged -= KeysChanged;
         }
+        if (_shop is { } shop) shop.OnShopDataRefreshed -= Refresh;
         SpecialDungeonRewardBoostService.Changed -= Refresh;
         base.Disabled();
     }

@@ -1,0 +1,23 @@
+using Engine;
+
+/// <summary>Where things are spent, and what has to be open for it.</summary>
+[Folder("item-uses", Many = true)]
+public sealed class ItemUse : ContentRecord
+{
+    public required TextRecord place;
+    /// <summary>The door of the camp that leads there.</summary>
+    public CampUnlock door;
+    /// <summary>What they open themselves.</summary>
+    public GameModeType? mode;
+
+    /// <summary>"Astra's beanstalk, from stage 1".</summary>
+    public string Written
+    {
+        get
+        {
+            Texts texts = Game.Of<Texts>();
+            int stage = mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
+            return stage > 0 ? texts.Format("item-use.from", texts.Of(place), stage) : texts.Of(place);
+        }
+    }
+}

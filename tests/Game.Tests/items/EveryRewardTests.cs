@@ -1,0 +1,63 @@
+using Engine;
+using Xunit;
+
+/// <summary>All that content and server can give, as the screen says it that a tap on a reward opens.</summary>
+public sealed class EveryRewardTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+
+    /// <summary>Blessings have a screen of their own.</summary>
+    IReadOnlyList<Item> All => field ??= [.. _driver.Find<DataManager>().ItemDB!.All.Where(static item => item.itemCategory != ItemCategory.Blessing)]; // It has woken up.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Each_has_a_picture_of_its_own()
+    {
+        Assert.All(AccountItems.All, known => Assert.Contains(All, item => item.itemID == (int)known.Item));
+        var seen = new Dictionary<string, Item>();
+        // The steps of a piece share its picture, and differ by frame and stars.
+        Assert.All(All, item => Assert.True(seen.TryAdd(item.itemIcon.Name, item) || seen[item.itemIcon.Name] is EquipmentItem known && item is EquipmentItem && known.localizedName == item.localizedName, $"{item.Name} looks like {seen[item.itemIcon.Name].Name}"));
+    }
+
+    [Fact]
+    public void In_each_language_its_name_is_its_own_and_it_says_what_it_is_for()
+    {
+        Texts texts = Game.Of<Texts>();
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        foreach (string language in texts.Languages)
+        {
+            texts.Language = language;
+            var names = new HashSet<string>();
+            Assert.All(All.DistinctBy(static item => item.localizedName), item => Assert.True(names.Add(EquipmentNames.Of(item)), $"{language}: {item.Name} is called like another"));
+            foreach (Item item in All)
+            {
+                string[] said;
+                if (item is EquipmentItem piece) said = [.. ShownStat.Of(new(piece)).Select(static line => line.Name), .. piece.subOptions.Select(EquipmentSubOptionLocalizationUtil.GetDisplayText)];
+                else
+                {
+                    about.Prepare(item, null);
+                    said = [about.itemNameText.Value, about.descriptionText.Object.IsOn ? about.descriptionText.Value : "", about.useText.Object.IsOn ? about.useText.Value : ""];
+                }
+                Assert.True(said.Length > 2 && said.All(static line => line.Trim().Length > 0), $"{language}: {item.Name} says \"{string.Join("\", \"", said)}\"");
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(ItemIDType.StarSeed, "Astra's beanstalk, from stage 1")]
+    [InlineData(ItemIDType.GoldenKey, "Special modes, from stage 3")]
+    [InlineData(ItemIDType.StoneShard, "Stones, from stage 5")]
+    [InlineData(ItemIDType.Chocolate, "Bag")]
+    public void A_tap_tells_where_it_is_spent_and_since_when(ItemIDType item, string use)
+    {
+        Game.Of<Texts>().Language = Texts.English;
+        _driver.Find<PopupCanvasManager>().rewards.Show(item, 12_000);
+        _driver.Run(1);
+        RewardSlot cell = _driver.Find<RewardSlot>();
+        Assert.Equal(("x12,000", EquipmentNames.Of(All.First(known => known.itemID == (int)item))), (cell.amount.Value, cell.itemName?.Value));
+        _driver.Click(cell);
+        _driver.Run(0.5f);
+        Assert.Equal((true, use), (Popups.Get<ItemSubPopupUI>().IsOpen, Popups.Get<ItemSubPopupUI>().useText.Value));
+    }
+}
