@@ -98,7 +98,6 @@ public sealed class ShellCollectEventGaugeUI : Component
     void Write()
     {
         if (_changesSince < 0) _group!.alpha = 1; // As above.
-        SetApart(false);
         if (_shown == _wanted) return;
         _shown = _wanted;
         int cap = Math.Max(1, _shown.Cap), count = Math.Clamp(_shown.Count, 0, cap);
@@ -113,13 +112,6 @@ public sealed class ShellCollectEventGaugeUI : Component
         _rotation.Reset();
         (_shown, _wanted, _changesSince) = (default, default, -1);
         if (_group is { } group) group.alpha = 0;
-        SetApart(true);
-    }
-
-    /// <summary>Hidden, it leaves no gap in its row.</summary>
-    void SetApart(bool isApart)
-    {
-        if (Object.Get<Box>() is { } box) box.ignoresLayout = isApart;
     }
 
     readonly record struct Progress(string? Key, Picture? Icon, int Count, int Cap);

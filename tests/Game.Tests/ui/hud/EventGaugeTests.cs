@@ -30,6 +30,6 @@ public sealed class EventGaugeTests
         night.Driver.Run(0.3f);
         Assert.False(IsSeen());
 
-        bool IsSeen() => gauge.Object.Get<Group>()!.alpha > 0 && !gauge.Object.Get<Box>()!.ignoresLayout; // Part of its file.
+        bool IsSeen() => gauge.Object.Get<Group>()!.alpha > 0; // Part of its file.
     }
 }
