@@ -90,16 +90,18 @@ sealed class Demo
                 case ["hold", var x, var y, var seconds]:
                     foreach (bool step in Press(Point(x, y), Point(x, y), Number(seconds))) yield return step;
                     break;
+                case ["drag", .. var names] when Array.IndexOf(names, "onto") is > 0 and var onto:
+                    foreach (bool step in Press(AreaOf(names[..onto]).Middle, AreaOf(names[(onto + 1)..]).Middle, DragSeconds)) yield return step;
+                    break;
                 case ["drag", var x, var y, var toX, var toY]:
                     foreach (bool step in Press(Point(x, y), Point(toX, toY), DragSeconds)) yield return step;
                     break;
                 // Picked up and not let go, so that a picture can be taken before the drop.
+                case ["carry", .. var names] when Array.IndexOf(names, "onto") is > 0 and var onto:
+                    foreach (bool step in Carry(AreaOf(names[..onto]).Middle, AreaOf(names[(onto + 1)..]).Middle)) yield return step;
+                    break;
                 case ["carry", var x, var y, var toX, var toY]:
-                    (Vector2 from, _held) = (Point(x, y), Point(toX, toY));
-                    _input.Feed(new(_now, InputKind.PointerDown, Pointer: _pointer, Place: from));
-                    end = _now + PickUpSeconds;
-                    while (_now < end) yield return true;
-                    foreach (bool step in Move(from, _held, DragSeconds)) yield return step;
+                    foreach (bool step in Carry(Point(x, y), Point(toX, toY))) yield return step;
                     break;
                 case ["drop"]:
                     _input.Feed(new(_now, InputKind.PointerUp, Pointer: _pointer, Place: _held));
@@ -110,9 +112,19 @@ sealed class Demo
                     _input.Feed(new(_now, InputKind.Scroll, Place: new(0, words[3] == "up" ? Number(notches) : -Number(notches))));
                     yield return true;
                     break;
+                // Down a list, until the middle of something is in sight.
+                case ["scroll", var list, "until", .. var name]:
+                    end = _now + UntilSeconds;
+                    for (Area seen = AreaOf([list]); Find(name)?.Get<Box>() is not { } box || box.AreaOnCanvas.Middle.Y < seen.Least.Y; IsMissing(name, end, (float)UntilSeconds))
+                    {
+                        _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: seen.Middle));
+                        _input.Feed(new(_now, InputKind.Scroll, Place: new(0, -1)));
+                        foreach (bool step in Pause(BetweenKeysSeconds)) yield return step;
+                        _game.Screens.Layout();
+                    }
+                    break;
                 case ["click", .. var name]:
-                    _game.Screens.Layout();
-                    Vector2 middle = Find(name)?.Get<Box>()?.AreaOnCanvas.Middle ?? throw Mistake($"there is no \"{string.Join(' ', name)}\" to click");
+                    Vector2 middle = AreaOf(name).Middle;
                     foreach (bool step in Press(middle, middle, PressSeconds)) yield return step;
                     break;
                 case ["type", _, ..]:
@@ -155,6 +167,15 @@ sealed class Demo
         yield return true;
     }
 
+    IEnumerable<bool> Carry(Vector2 from, Vector2 to)
+    {
+        _held = to;
+        _input.Feed(new(_now, InputKind.PointerDown, Pointer: _pointer, Place: from));
+        double end = _now + PickUpSeconds;
+        while (_now < end) yield return true;
+        foreach (bool step in Move(from, to, DragSeconds)) yield return step;
+    }
+
     IEnumerable<bool> Move(Vector2 from, Vector2 to, double seconds)
     {
         double start = _now;
@@ -171,8 +192,20 @@ sealed class Demo
     // "9" is the key with that sign, and not the ninth of all keys.
     Key KeyOf(string name) => Enum.TryParse(name is [>= '0' and <= '9'] ? $"Digit{name}" : name, true, out Key key) && Enum.IsDefined(key) ? key : throw Mistake($"there is no key \"{name}\"");
 
-    /// <summary>"list/claim" is the claim below a list.</summary>
-    SceneObject? Find(string[] name) => string.Join(' ', name).Split('/').Aggregate<string, SceneObject?>(_game.Tree.Root, static (around, part) => around?.FindBelow(part, alsoInactive: false));
+    Area AreaOf(string[] name)
+    {
+        _game.Screens.Layout();
+        return Find(name)?.Get<Box>()?.AreaOnCanvas ?? throw Mistake($"there is no \"{string.Join(' ', name)}\" to click");
+    }
+
+    /// <summary>"list/claim" is the claim below a list, "claim#3" the third one, and "claim*" any whose name begins so.</summary>
+    SceneObject? Find(string[] name) => string.Join(' ', name).Split('/').Aggregate<string, SceneObject?>(_game.Tree.Root, static (around, part) =>
+    {
+        string[] parts = part.Split('#');
+        int left = parts.Length == 2 && int.TryParse(parts[1], CultureInfo.InvariantCulture, out int number) ? number : 1;
+        string wanted = parts[0].TrimEnd('*');
+        return around?.FindBelow(child => (part.Contains('*') ? child.Name.StartsWith(wanted, StringComparison.Ordinal) : child.Name == wanted) && --left == 0, alsoInactive: false);
+    });
 
     /// <summary>On the canvas. What lies beside it has less than 0.</summary>
     Vector2 Point(string x, string y) => new(Coordinate(x), Coordinate(y));

@@ -102,7 +102,7 @@ sealed class Desktop : IDisposable
             game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
         }
         Demo? demo = _options.Demo is { } file ? new Demo(file, parts.Input, game, _demoPlayed) : null;
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, QuickSound = _options.IsQuick ? _mixer : null, Begun = () => Begun(scene) }.Run();
+        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, DemoLine = demo is null ? null : new DemoLine(game.Clock), QuickSound = _options.IsQuick ? _mixer : null, Begun = () => Begun(scene) }.Run();
         _demoPlayed = demo?.Played ?? 0;
         return game.Application.RestartScene;
 

@@ -7,6 +7,8 @@ static class DesktopNotices
     const string Service = "org.freedesktop.Notifications", Place = "/org/freedesktop/Notifications";
     const int UsualTime = -1;
 
+    public static bool HavePlace => DBusAddress.Session is { Length: > 0 };
+
     public static async Task Show(string program, string title, string text)
     {
         if (DBusAddress.Session is not { Length: > 0 } desktop) return;

@@ -10,6 +10,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     double _lastPicture = Window.Now, _played = Window.Now;
 
     public Demo? Demo { get; init; }
+    public DemoLine? DemoLine { get; init; }
 
     /// <summary>Nobody watches the demo: only what it saves is drawn. Its sound has no device and passes with the steps.</summary>
     public SoundMixer? QuickSound { get; init; }
@@ -40,6 +41,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             if (game.Application.IsPaused && quitting is null)
             {
                 Thread.Sleep(HiddenMilliseconds);
+                game.Rest();
                 continue;
             }
             double now = Demo is null ? Window.Now : NextOfDemo();
@@ -55,12 +57,13 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         }
     }
 
-    /// <summary>A demo waits for slow pictures, and for those that are saved, or it would show something else each time.</summary>
+    /// <summary>A demo waits for slow pictures, for those that are saved and for the server, or it would show something else each time.</summary>
     double NextOfDemo()
     {
         const double LongestPicture = 1 / 60.0;
         double now = Window.Now;
-        _played += Math.Min((now - _lastPicture) * (QuickSound is null ? 1 : QuickTime.Speed), LongestPicture);
+        // What is asked before the first picture leaves after it.
+        if (Begun is not null || DemoLine is not { IsDue: true }) _played += Math.Min((now - _lastPicture) * (QuickSound is null ? 1 : QuickTime.Speed), LongestPicture);
         _lastPicture = now;
         return _played;
     }

@@ -18,9 +18,11 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
         }
     }
 
+    public bool CanTell => OperatingSystem.IsLinux() && DesktopNotices.HavePlace;
+
     public void Tell(string title, string text)
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (!CanTell) return;
         string name = Game.Of<Texts>().Get("game.name");
         // Its library is loaded with the first one, and nobody waits for that.
         Task.Run(() => DesktopNotices.Show(name, title, text)).Watch("a notice of the desktop");

@@ -95,6 +95,18 @@ public sealed class Game : IDisposable
         finally { Leave(); }
     }
 
+    /// <summary>In place of steps while nobody sees the game: its time stands still, and what it has asked others goes on.</summary>
+    public void Rest()
+    {
+        Enter();
+        try
+        {
+            Clock.FireTimers();
+            _tasks.Run();
+        }
+        finally { Leave(); }
+    }
+
     /// <summary>Tells waiting covers that a picture has been on the screen.</summary>
     public void PictureShown() => Clock.PicturesShown++;
 

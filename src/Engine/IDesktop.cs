@@ -6,6 +6,9 @@ public interface IDesktop
     /// <summary>The newest copied text of any program; empty when something else was copied.</summary>
     string Clipboard { get; set; }
 
+    /// <summary>Without a place for notices nobody need be asked whether he wants any.</summary>
+    bool CanTell { get; }
+
     /// <summary>A few words beside the player's other windows, for as long as the desktop likes. One that has no place for them says nothing.</summary>
     void Tell(string title, string text);
 

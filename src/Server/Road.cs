@@ -58,7 +58,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     public Task<T> Change<T>(string uid, string beside, Func<Account, IEntries, T> work) =>
         store.Change(uid, beside, (own, other) => work(Open(uid, own), other));
 
-    Account Open(string uid, IEntries entries) => new(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, settings.Store, entries, json, content);
+    Account Open(string uid, IEntries entries) => new(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, settings.Store, settings.Contact, entries, json, content);
 
     async Task<(int Status, string Text)> Ask(HttpRequest request)
     {

@@ -25,11 +25,13 @@ static class ServerProgram
         --delete UID     this one is gone
         --pardon UID     this one may play again
         --reason TEXT    why, for these players to read
+        --contact TEXT   where they can ask about it, as they read it
         --gate FILE      what games are told at their start, from now on, as content/accounts/startup-gate-prod.json
         """;
 
     static async Task<int> Main(string[] args)
     {
+        string contact = "";
         string? file = null, database = null, from = null, marked = null, gate = null, reason = null, issuer = null, client = null, secondIssuer = null, secondClient = null;
         Uri? address = null;
         int port = 0;
@@ -61,6 +63,7 @@ static class ServerProgram
                 case "--pardon" when value is not null: statuses.Add((value, AccountStatusValues.Normal, null)); break;
                 case "--gate" when File.Exists(value): gate = await File.ReadAllTextAsync(value); break;
                 case "--reason" when value is not null: reason = value; break;
+                case "--contact" when value is not null: contact = value; break;
                 case "--host" when value is not null: hosts.Add(value); break;
                 default:
                     Console.Error.WriteLine(Usage);
@@ -75,7 +78,7 @@ static class ServerProgram
         }
         var ends = new TaskCompletionSource();
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        var settings = new ServerSettings { File = file, Database = database, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store, Address = address, Login = LoginSettings.Of(issuer, client), SecondLogin = LoginSettings.Of(secondIssuer, secondClient) };
+        var settings = new ServerSettings { File = file, Database = database, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store, Contact = contact, Address = address, Login = LoginSettings.Of(issuer, client), SecondLogin = LoginSettings.Of(secondIssuer, secondClient) };
         GameServer started;
         try
         {

@@ -33,6 +33,9 @@ public sealed class ServerSettings
     /// <summary>A second provider beside that one. While it has no issuer, nobody is offered it.</summary>
     public LoginSettings SecondLogin { get; init; } = new();
 
+    /// <summary>Where whoever may not play can ask about it, as he reads it: an address for letters, or a page. Empty for nowhere.</summary>
+    public string Contact { get; init; } = "";
+
     /// <summary>Here every account may join the developers' channel.</summary>
     public bool IsForDevelopers { get; init; }
 

@@ -106,6 +106,13 @@ public sealed class GameDriver : IDisposable
         }
     }
 
+    /// <summary>Minimised: the game takes no step, and what it has asked is answered.</summary>
+    public void Rest()
+    {
+        if (_connection.UnderWay > 0) Server.Exchange(_connection, Game.Clock.RealTime);
+        Game.Rest();
+    }
+
     /// <summary>Until the save is on the disk, which works beside the game: on a busy machine minutes may be played meanwhile.</summary>
     public void FinishSaving()
     {

@@ -7,6 +7,7 @@ public sealed class TestDesktop : IDesktop
     public List<string> Told { get; } = [];
     public List<Uri> Opened { get; } = [];
     public bool HasBrowser { get; set; } = true;
+    public bool CanTell { get; set; } = true;
 
     public void Tell(string title, string text) => Told.Add($"{title}: {text}");
 

@@ -1,4 +1,4 @@
-/// <summary>Every kind of enemy and boss.</summary>
+/// <summary>Every kind of enemy and boss. A new one comes last, with the next number.</summary>
 public enum EnemyType
 {
     Ghoul = 0,
@@ -91,6 +91,6 @@ public enum EnemyType
     EliteAssassin = 87,
     CalamityHollow = 88,
     DarkSkull = 89,
-    /// <summary>How many there are; never an enemy.</summary>
+    /// <summary>How many there once were; never an enemy.</summary>
     Total = 90,
 }

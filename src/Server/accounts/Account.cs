@@ -11,8 +11,8 @@ public sealed class Account
     readonly bool _isForDevelopers;
     readonly Dictionary<string, (object Record, string? Text)> _records = [];
 
-    internal Account(string id, DateTimeOffset now, bool isForDevelopers, StoreMode store, IEntries entries, WireJson json, Content content) =>
-        (Id, Now, _isForDevelopers, Store, Entries, _json, Content) = (id, now, isForDevelopers, store, entries, json, content);
+    internal Account(string id, DateTimeOffset now, bool isForDevelopers, StoreMode store, string contact, IEntries entries, WireJson json, Content content) =>
+        (Id, Now, _isForDevelopers, Store, Contact, Entries, _json, Content) = (id, now, isForDevelopers, store, contact, entries, json, content);
 
     public string Id { get; }
 
@@ -36,6 +36,9 @@ public sealed class Account
 
     /// <summary>Whether anything is sold for money on this server.</summary>
     public StoreMode Store { get; }
+
+    /// <inheritdoc cref="ServerSettings.Contact"/>
+    public string Contact { get; }
 
     /// <summary>Somebody has played with it.</summary>
     internal bool IsKnown => Entries.Find(nameof(AccountProfile)) is not null;

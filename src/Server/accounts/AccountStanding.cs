@@ -33,7 +33,7 @@ sealed class AccountStanding
         var answer = new AccountStatusGetResponse { uid = account.Id, status = StatusAt(account.Now) };
         if (answer.status != AccountStatusValues.Normal) answer.reason = reason;
         if (answer.status == AccountStatusValues.Suspended && until > 0) answer.suspendedUntil = Told(until);
-        if (answer.status == AccountStatusValues.Banned) answer.bannedAt = Told(since);
+        if (answer.status == AccountStatusValues.Banned) (answer.bannedAt, answer.contact) = (Told(since), account.Contact);
         if (answer.status == AccountStatusValues.DeletionRequested && goesAt > 0) answer.deletionScheduledAt = Told(goesAt);
         return answer;
     }

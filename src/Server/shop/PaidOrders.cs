@@ -41,8 +41,7 @@ sealed class PaidOrders
         AccountStatusGetResponse standing = account.Get<AccountProfile>().standing.ToResponse(account);
         return new()
         {
-            // Everybody is a guest so far.
-            uid = account.Id, requiresGuestWarning = true, accountStatus = standing.status, accountStatusReason = standing.reason, suspendedUntil = standing.suspendedUntil, bannedAt = standing.bannedAt, deletionScheduledAt = standing.deletionScheduledAt,
+            uid = account.Id, requiresGuestWarning = account.Get<OwnLogins>().logins.Count == 0, accountStatus = standing.status, accountStatusReason = standing.reason, suspendedUntil = standing.suspendedUntil, bannedAt = standing.bannedAt, deletionScheduledAt = standing.deletionScheduledAt,
         };
     }
 

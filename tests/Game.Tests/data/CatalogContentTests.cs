@@ -17,7 +17,7 @@ public sealed class CatalogContentTests : IDisposable
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
         Grid cell = _driver[3, 3];
-        for (EnemyType type = 0; type < EnemyType.Total; type++)
+        foreach (EnemyType type in Enum.GetValues<EnemyType>().Where(static type => type != EnemyType.Total))
         {
             Enemy? enemy = pool.Get<EnemyData>((int)type, Vector2.Zero)?.Get<Enemy>();
             Assert.True(enemy is not null && enemy.Initialize(cell), $"{type}");

@@ -25,6 +25,8 @@ public sealed class CampGuestDoor : Component
             return;
         }
         (Guest, icon.picture, _left) = (guest, guest.Icon, null);
+        // Demos find it by that in every window.
+        Object.Name = $"guest {guest.Subject}";
         button.SetPinVisible(guest.HasNews);
         bool isTimed = guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };
         (label.style, label.color) = (isTimed ? time : name, null);

@@ -11,7 +11,6 @@ public static class RunSettlement
         SettleEvents(result).Watch("settling the events of a run");
         SaveLoadDataManager.InstanceOrNone?.Copies.Want();
         if (!RunSessionReportBuffer.HasAnyActive || SaveLoadDataManager.InstanceOrNone is not { } save) return;
-        DailyQuestManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of quests");
         AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, result);
     }

@@ -12,17 +12,18 @@ public sealed class SeedsTryout : Tryout
         On("levels", Key.L, static () => SetLevels(Levels));
         On("none", Key.N, static () => SetLevels(0));
         On("astra", Key.O, static () => PopupCanvasManager.Instance?.OpenAstraPopup());
-        On("heroes", Key.H, RaiseHeroes);
+        On("heroes", Key.H, static () => RaiseHeroes().Watch("raising heroes"));
         On("codex", Key.C, static () => PopupCanvasManager.Instance?.OpenBlessDictionaryPopup());
     }
 
-    /// <summary>And half of all blessings were held.</summary>
-    static void RaiseHeroes()
+    /// <summary>Only a developer's server believes in them. And half of all blessings were held.</summary>
+    static async Task RaiseHeroes()
     {
-        if (SaveLoadDataManager.Instance is not { Server: { } server } save) return;
-        server.characterProgress.RemoveAll(static hero => hero.type is PlayerType.Warrior or PlayerType.Mage);
-        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage]) server.characterProgress.Add(new() { type = hero, isUnlocked = true, breakthroughLevel = 1 });
+        const int Pieces = 100;
+        if (SaveLoadDataManager.Instance is not { } save) return;
         foreach (Bless blessing in Game.Of<Content>().All<Bless>().Where(static one => one.itemID % 2 == 0)) save.MarkBlessingDiscovered(blessing.itemID);
+        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
+            if (HeroRecords.FragmentOf(hero) is { } piece && await CheatGifts.Grant(piece, Pieces) == GiftOutcome.Given) await HeroPurchases.Raise(HeroPurchases.Raising(hero, level: 0), CancellationToken.None);
     }
 
     static void GiveSeeds()

@@ -7,9 +7,6 @@ using OutGame.Auth;
 /// </summary>
 public sealed class AchievementCheat
 {
-    /// <summary>The first chapters have ten stages each, and there are six of them.</summary>
-    const int StagesOfChapter = 10, MostChapters = 5;
-
     bool _isUnderWay;
 
     /// <summary>They follow from what other pages give.</summary>
@@ -46,7 +43,7 @@ public sealed class AchievementCheat
         switch (counts)
         {
             case AchievementTriggerType.ClearStage: account.highestNormalStageCleared = Math.Max(0, account.highestNormalStageCleared + 1); break;
-            case AchievementTriggerType.ClearChapter: account.highestNormalStageCleared = Math.Max(account.highestNormalStageCleared, LastOfNextChapter(account.highestNormalStageCleared)); break;
+            case AchievementTriggerType.ClearChapter: account.highestNormalStageCleared = Math.Max(account.highestNormalStageCleared, AchievedTotals.ChapterStages - 1); break;
             case AchievementTriggerType.ReachAstraLevel: account.astraAttackLevel = Math.Max(0, account.astraAttackLevel + 1); break;
             case AchievementTriggerType.ClearGoldenGhoulStage: account.highestGoldenGhoulCleared = Math.Max(0, account.highestGoldenGhoulCleared) + 1; break;
             case AchievementTriggerType.ClearChallengeMode: account.highestClassicChallengeCleared = Math.Max(0, account.highestClassicChallengeCleared + 1); break;
@@ -56,6 +53,4 @@ public sealed class AchievementCheat
         AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
         return true;
     }
-
-    static int LastOfNextChapter(int cleared) => Math.Clamp((cleared + 1) / StagesOfChapter, 0, MostChapters) * StagesOfChapter + StagesOfChapter - 1;
 }

@@ -41,8 +41,7 @@ public sealed class PlaygroundExchange : Component
         if (DailyQuestManager.Instance is not { } today || UserCurrencyManager.Instance is not { } purse) return;
         await today.SyncAsync();
         List<QuestProgressSyncEntryFb> done = [.. today.SelectedQuests.Select(today.Config.GetQuestById).OfType<DailyQuestData>().Select(static quest => new QuestProgressSyncEntryFb { questId = quest.questId, progress = quest.targetValue })];
-        await DailyQuestService.ClaimAllDailyQuestRewardsAsync(done);
-        await DailyQuestService.ClaimMilestoneRewardAsync(done);
+        await BackendClient.Ask(BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = PurseCalls.NewKey, progressEntries = done }, CancellationToken.None));
         await purse.InitializeCurrency();
     }
 }

@@ -56,7 +56,7 @@ public sealed class PlaygroundPass : Component
         if (DailyQuestManager.Instance is not { } today) return;
         foreach (string quest in today.SelectedQuests.Where(quest => !today.IsQuestCompleted(quest)).ToList())
             if (today.Config.GetQuestById(quest) is { } known) today.ReportProgress(known.questType, known.targetValue);
-        if (await DailyQuestService.ClaimAllDailyQuestRewardsAsync(today.BuildClaimAllProgressSyncSnapshot(today.GetClaimableQuests())) is { ok: true } answer) PassService.ApplyPassExpToAllCaches(answer.totalRewards.GetValueOrDefault("PassExp"));
+        await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = PurseCalls.NewKey, progressEntries = today.BuildClaimAllProgressSyncSnapshot(today.GetClaimableQuests()) }, CancellationToken.None);
     }
 
     static async Task ClearStage(string chapter)

@@ -27,6 +27,8 @@ public sealed class CollectionSlotUI : Component
             cell.SetEmpty();
             return;
         }
+        // Demos find it by that in every window.
+        Object.Name = entry.Item.Name;
         cell.Setup(entry.Item, entry.Item.displayRarity, entry.Count);
         cell.countText.Value = FormatQuantity(entry.Count);
         cell.SetButtonInteractableState(true);

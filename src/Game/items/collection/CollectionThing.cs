@@ -33,8 +33,8 @@ public sealed class CollectionThing : Component
         icon.picture = item.itemIcon;
         light.tint = colors[(int)item.displayRarity].WithAlpha(Light);
         selectedItemName.WriteBy(() => EquipmentNames.Of(item));
-        selectedItemRarity.WriteBy(static () => UiLocalizationHelper.LocOrFallback("UI_CurrencyCategory_Name", "재화"));
-        selectedItemDescription.WriteBy(() => UiLocalizationHelper.Read(item.localizedDescription) ?? UiLocalizationHelper.LocOrFallback("UI_NoDescription_Info", "설명이 없습니다."));
+        selectedItemRarity.WriteBy(static () => Game.Of<Texts>().Get("UI_CurrencyCategory_Name"));
+        selectedItemDescription.WriteBy(() => UiLocalizationHelper.Read(item.localizedDescription) ?? Game.Of<Texts>().Get("UI_NoDescription_Info"));
         use.WriteBy(() => item.use?.Written ?? "");
         count.Show("UI_CurrentlyOwn_Name", AnimatedCurrencyDisplay.FormatNumber(entry.Count));
         _toldTime = null;

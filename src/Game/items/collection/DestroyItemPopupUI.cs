@@ -16,7 +16,7 @@ public sealed class DestroyItemPopupUI : PopupUI
         InitializeIfNeeded();
         (_onConfirm, _maxCount) = (onConfirmDestroy, Math.Max(1, maxQty));
         thing.picture = item.itemIcon;
-        titleText.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_DestroyItemFormat_Name", "{0} 파괴", EquipmentNames.Of(item)));
+        titleText.WriteBy(() => Game.Of<Texts>().Format("UI_DestroyItemFormat_Name", EquipmentNames.Of(item)));
         ownedText.Show("UI_CurrentlyOwn_Name", _maxCount);
         Choose(1);
         Open();

@@ -5,8 +5,6 @@ public partial class KarmaManager
 {
     public const string KarmaSkipChoiceId = "karma_client_skip", KarmaSkipChoiceTitleKey = "UI_Skip_Name", KarmaSkipChoiceInfoKey = "Karma_Choice_NoCards";
 
-    const string KarmaSkipChoiceTitleFallback = "선택 없음", KarmaSkipChoiceInfoFallback = "이번 레벨에는 카드를 받지 않습니다.";
-
     public static KarmaChoiceUIController.KarmaChoiceData CreateSkipKarmaChoice() => new()
     {
         id = KarmaSkipChoiceId, grade = 1, title = ResolveSkipChoiceTitle(), isSkipChoice = true,
@@ -19,8 +17,8 @@ public partial class KarmaManager
     public static List<KarmaChoiceUIController.KarmaChoiceData> BuildKarmaChoicesWithSkip(IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? source) =>
         [.. (source ?? []).Where(card => !IsSkipKarmaChoice(card)), CreateSkipKarmaChoice()];
 
-    public static string ResolveSkipChoiceTitle() => TryGetOxStringLocalized(KarmaSkipChoiceTitleKey, KarmaSkipChoiceTitleFallback);
-    public static string ResolveSkipChoiceInfo() => TryGetOxStringLocalized(KarmaSkipChoiceInfoKey, KarmaSkipChoiceInfoFallback);
+    public static string ResolveSkipChoiceTitle() => Game.Of<Texts>().Get(KarmaSkipChoiceTitleKey);
+    public static string ResolveSkipChoiceInfo() => Game.Of<Texts>().Get(KarmaSkipChoiceInfoKey);
 
     public static string TryGetOxStringLocalized(string? entryKey, string? fallback) =>
         !string.IsNullOrEmpty(entryKey) && Game.Find<Texts>()?.Find(entryKey) is { Length: > 0 } text ? text : fallback ?? "";

@@ -1,8 +1,10 @@
 /// <summary>Totals that follow from what the account has done, as the server reckons them, too.</summary>
 public static class AchievedTotals
 {
+    public const int ChapterStages = 50;
+
     const string SecondChapter = "main_002";
-    const int ChapterStages = 50, SecondChapterStages = 25, AstraLevels = 500, Ghouls = 10, Challenges = 15, Breakthroughs = 5;
+    const int SecondChapterStages = 25, AstraLevels = 500, Ghouls = 10, Challenges = 15, Breakthroughs = 5;
 
     /// <summary>Null for what is counted as it happens.</summary>
     public static int? Of(ServerAuthorityData server, AchievementTriggerType counts) => counts switch

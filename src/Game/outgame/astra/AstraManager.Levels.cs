@@ -27,17 +27,17 @@ public partial class AstraManager
     /// <summary>Why it can't rise, in the player's words; empty when it can.</summary>
     public string GetBlockedReason(AstraStatType stat) => Find(stat) switch
     {
-        Block.NoSave => UiLocalizationHelper.LocOrFallback("astra_data_missing", "아스트라 데이터를 찾을 수 없습니다."),
-        Block.AllDone => UiLocalizationHelper.LocOrFallback("astra_total_level_max", "아스트라 최대 레벨입니다."),
-        Block.Done => UiLocalizationHelper.LocOrFallback("astra_stat_level_max", "해당 스탯이 최대 레벨입니다."),
-        Block.Gift => UiLocalizationHelper.LocOrFallback("astra_milestone_pending", "마일스톤 보상을 확인해야 다음 레벨업이 가능합니다."),
-        Block.Other => UiLocalizationHelper.OxLocFormatOrFallback("astra_other_stat_required", "반대 스탯이 {0}레벨에 도달해야 합니다.", AstraLevels.NeededOfOther(GetLevel(stat))),
+        Block.NoSave => Game.Of<Texts>().Get("astra_data_missing"),
+        Block.AllDone => Game.Of<Texts>().Get("astra_total_level_max"),
+        Block.Done => Game.Of<Texts>().Get("astra_stat_level_max"),
+        Block.Gift => Game.Of<Texts>().Get("astra_milestone_pending"),
+        Block.Other => Game.Of<Texts>().Format("astra_other_stat_required", AstraLevels.NeededOfOther(GetLevel(stat))),
         _ => "",
     };
 
     /// <summary>As <see cref="GetBlockedReason"/>, or that the seeds don't suffice.</summary>
     public string GetUpgradeUnavailableReason(AstraStatType stat) =>
-        GetBlockedReason(stat) is { Length: > 0 } reason ? reason : CanAffordUpgrade(stat) ? "" : UiLocalizationHelper.LocOrFallback("astra_starseed_insufficient", "별종자가 부족합니다.");
+        GetBlockedReason(stat) is { Length: > 0 } reason ? reason : CanAffordUpgrade(stat) ? "" : Game.Of<Texts>().Get("astra_starseed_insufficient");
 
     // Each gift has to be looked at before anything rises further.
 

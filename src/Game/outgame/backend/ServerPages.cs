@@ -13,9 +13,12 @@ public static class ServerPages
     /// <param name="part">Where it is opened, such as "#stones".</param>
     public static void Open(string link, string part = "")
     {
-        string language = Game.Of<Texts>().Language;
-        if (BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={language}{part}" : link) is { } page) Open(page);
+        if (Find(link, part) is { } page) Open(page);
     }
+
+    /// <summary>Null for one that may not be opened.</summary>
+    /// <inheritdoc cref="Open(string, string)"/>
+    public static Uri? Find(string link, string part = "") => BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={Game.Of<Texts>().Language}{part}" : link);
 
     /// <summary>He is told where to look: the browser may stand behind the game, or there may be none.</summary>
     public static void Open(Uri page)

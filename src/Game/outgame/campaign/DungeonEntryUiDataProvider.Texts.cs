@@ -15,18 +15,18 @@ public static partial class DungeonEntryUiDataProvider
     /// <summary>Its number, its name, and how often it has come by now.</summary>
     public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string? repeatCycleRoman) => TitleLine(stage, $"{chapterOrder}", repeatCycleRoman);
 
-    public static string GetLocalizedMaxSurvivalFloorLine(int bestFloor) => Find("UI_MaxSurvivalFloor_Format", Math.Max(0, bestFloor)) ?? $"Highest Survival Floor: {Math.Max(0, bestFloor)}";
-    public static string GetLocalizedRecommendedCombatPowerLine(int combatPower) => $"{Find("UI_RecommendedCP") ?? "Recommended Combat Power"}: {CombatPowerDisplayFormat.Format(Math.Max(0, combatPower))}";
-    public static string GetLocalizedReqStageClearLine(int stageNumber) => Find("UI_ReqStageClear_Info", stageNumber) ?? $"Stage {stageNumber} clear required";
-    public static string GetLocalizedReqMembershipLine() => Find("UI_ReqMembership_Info") ?? "Membership required";
-    public static string GetLocalizedPrevStageRewardReducedLine() => Find("UI_Desc_PrevStageRewardReduced") ?? "낮은 레벨의 스테이지 선택 시 보상이 50% 감소합니다.";
-    public static string GetLocalizedPastStageReward50Line() => Find("UI_Desc_PastStageReward_50") ?? "이전 스테이지 탐험 시 보상이 50% 감소합니다.";
+    public static string GetLocalizedMaxSurvivalFloorLine(int bestFloor) => Game.Of<Texts>().Format("UI_MaxSurvivalFloor_Format", Math.Max(0, bestFloor));
+    public static string GetLocalizedRecommendedCombatPowerLine(int combatPower) => $"{Game.Of<Texts>().Get("UI_RecommendedCP")}: {CombatPowerDisplayFormat.Format(Math.Max(0, combatPower))}";
+    public static string GetLocalizedReqStageClearLine(int stageNumber) => Game.Of<Texts>().Format("UI_ReqStageClear_Info", stageNumber);
+    public static string GetLocalizedReqMembershipLine() => Game.Of<Texts>().Get("UI_ReqMembership_Info");
+    public static string GetLocalizedPrevStageRewardReducedLine() => Game.Of<Texts>().Get("UI_Desc_PrevStageRewardReduced");
+    public static string GetLocalizedPastStageReward50Line() => Game.Of<Texts>().Get("UI_Desc_PastStageReward_50");
 
     // Special modes.
 
     public static string GetLocalizedSpecialDungeonTitle(GameModeType mode) => mode switch
     {
-        GameModeType.Classic => Find("UI_Mode_Challenge") ?? "Challenge Mode",
+        GameModeType.Classic => Game.Of<Texts>().Get("UI_Mode_Challenge"),
         GameModeType.GoldenGhoul => GetLocalizedStageName(StageType.GoldenGhoul),
         GameModeType.Stardust => GetLocalizedStageName(StageType.Stardust),
         GameModeType.StoneDaily => GetLocalizedStageName(StageType.StoneDaily),
@@ -37,7 +37,7 @@ public static partial class DungeonEntryUiDataProvider
     {
         if (mode == GameModeType.StoneDaily) return $"B{HiddenMineLocalState.DisplayFloor}F";
         int level = Math.Max(1, EventModeData.GetModeLevel(mode));
-        return Find("UI_ChallengeStage_Name", level) ?? $"Challenge Stage: {level}";
+        return Game.Of<Texts>().Format("UI_ChallengeStage_Name", level);
     }
 
     // The next stage as a task.

@@ -33,7 +33,7 @@ public sealed class MailItemUI : Component
     {
         (_mail, _taken) = (mail, taken);
         textSubject.WriteBy(() => GetDisplayMailSubject(mail));
-        textBody.WriteBy(() => Shorten(string.IsNullOrEmpty(mail.body) ? UiLocalizationHelper.LocOrFallback("UI_Mail_NoContent", "No content") : GetDisplayMailBody(mail)));
+        textBody.WriteBy(() => Shorten(string.IsNullOrEmpty(mail.body) ? Game.Of<Texts>().Get("UI_Mail_NoContent") : GetDisplayMailBody(mail)));
         coverObject.Object.IsOn = mail.claimed;
         if (Object.Get<Button>() is { } button) button.isPressable = !mail.claimed;
         MailStamp? fitting = _stamps.Find(stamp => stamp.Fits(mail.id));

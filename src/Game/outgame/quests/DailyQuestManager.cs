@@ -17,15 +17,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     readonly HashSet<string> _claimedQuests = [];
     /// <summary>Paid by the server, so no answer to an older question offers them again.</summary>
     readonly HashSet<string> _paidQuests = [];
-    readonly QuestProgressReports _reports;
     List<DeferredConfirmedProgress> _deferred = [];
     Dictionary<string, int> _milestonePreview = [];
     Dictionary<string, Dictionary<string, int>> _questPreviews = [];
     DailyQuestConfig? _config;
     bool _isMilestonePaid, _isUnsaved, _isStateWanted = true, _isReading, _mustReadAgain;
     double _lookAt;
-
-    public DailyQuestManager() => _reports = new(this);
 
     /// <summary>Told with the quest, its progress and its target.</summary>
     public event Action<string, int, int>? OnQuestProgressChanged;
@@ -51,6 +48,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     /// <summary>A title has no quests.</summary>
     static bool IsPlaying => GameManager.InstanceOrNone is { CurrentState: > GameManager.GameState.Title } && AuthRuntimeContext.Instance.HasSession;
+
+    /// <summary>One that waits in the camp to go on isn't reported yet.</summary>
+    static bool IsInReportedRun => BackendFeatureFlags.UseQuestProgressSettlementOnly && SaveLoadDataManager.InstanceOrNone is { ActiveRun.runInProgress: true } && RunSessionReportBuffer.HasAnyActive;
 
     /// <summary>Whom a question to the server is asked for; empty while nobody is signed in.</summary>
     public static string CaptureAuthenticatedUid() => DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
@@ -127,12 +127,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         (CurrentDailyId, IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = ("", false, true, false, 0);
     }
 
-    /// <summary>The hero is back in the camp: what he has done is told, and what could not be read is asked for.</summary>
-    public void ReachCamp()
-    {
-        _lookAt = 0;
-        FlushPendingProgressAsync().Watch("telling of quests");
-    }
+    /// <summary>The hero is back in the camp: what could not be read is asked for.</summary>
+    public void ReachCamp() => _lookAt = 0;
 
     // What is done for them.
 
@@ -141,13 +137,15 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         if (!IsInitialized || FindToday(questType) is not { } quest || _claimedQuests.Contains(quest.questId)) return;
         int before = GetQuestProgress(quest.questId), now = (int)Math.Min((long)before + amount, quest.targetValue);
         _questProgress[quest.questId] = now;
-        _reports.Add(quest.questId, amount);
+        // The server hears of a run in its report, and of all else by the claim.
+        if (IsInReportedRun)
+        {
+            RunSessionReportBuffer.AddQuestProgress(quest.questId, amount, CurrentDailyId);
+            RunSessionReportBuffer.PersistNow();
+        }
         _isUnsaved |= before != now;
-        bool isDone = now >= quest.targetValue;
-        // A hunter goes on, and not each of his foes is worth a word.
-        if (isDone && before < now) FlushPendingProgressAsync().Watch("telling of quests");
         OnQuestProgressChanged?.Invoke(quest.questId, now, quest.targetValue);
-        if (isDone) OnQuestCompleted?.Invoke(quest.questId);
+        if (now >= quest.targetValue) OnQuestCompleted?.Invoke(quest.questId);
     }
 
     /// <summary>For what the server has granted. It isn't lost when today's quests aren't there yet.</summary>
@@ -169,14 +167,13 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         RequestServerStateRefreshAsync();
     }
 
-    public Task FlushPendingProgressAsync() => _reports.Flush();
-
     // Taking rewards.
 
-    public List<QuestProgressSyncEntryFb> BuildPendingProgressSyncSnapshot() => _reports.BuildPendingSnapshot();
-    public List<QuestProgressSyncEntryFb> BuildClaimProgressSyncSnapshot(string questId) => _reports.BuildClaimSnapshot([questId]);
-    public List<QuestProgressSyncEntryFb> BuildClaimAllProgressSyncSnapshot(IEnumerable<string> claimableQuestIds) => _reports.BuildClaimSnapshot(claimableQuestIds);
-    public void AcknowledgePendingProgressSyncSnapshot(List<QuestProgressSyncEntryFb> snapshot) => _reports.Acknowledge(snapshot);
+    public List<QuestProgressSyncEntryFb> BuildClaimProgressSyncSnapshot(string questId) => BuildClaimAllProgressSyncSnapshot([questId]);
+
+    /// <summary>What a claim stands on. In the order of their names: it is part of what is stored.</summary>
+    public List<QuestProgressSyncEntryFb> BuildClaimAllProgressSyncSnapshot(IEnumerable<string> claimableQuestIds) =>
+        [.. claimableQuestIds.Where(quest => GetQuestProgress(quest) > 0).Order(StringComparer.Ordinal).Select(quest => new QuestProgressSyncEntryFb { questId = quest, progress = GetQuestProgress(quest) })];
 
     /// <summary>It was taken, or paid.</summary>
     public void MarkAsClaimed(string questId)
@@ -289,7 +286,6 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _questProgress.Clear();
         _claimedQuests.Clear();
         _paidQuests.Clear();
-        _reports.Forget();
         (MilestoneClaimed, _isMilestonePaid) = (false, false);
     }
 
@@ -315,12 +311,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     void Leave()
     {
         if (_isUnsaved && Keep()) SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        FlushPendingProgressAsync().Watch("telling of quests");
     }
 
     Task Quit()
     {
-        FlushPendingProgressAsync().Watch("telling of quests");
         if (!_isUnsaved || !Keep() || SaveLoadDataManager.InstanceOrNone is not { } save) return Task.CompletedTask;
         save.SaveAccountSoon();
         return save.SaveToDisk();

@@ -4,9 +4,6 @@ using OutGame.Backend;
 /// <summary>Asks the server about the quests of the day. Whatever fails ends here: nobody gets an exception, nor an empty day.</summary>
 public static class DailyQuestService
 {
-    /// <summary>What is done, however often it is asked for.</summary>
-    const string AlreadyClaimed = "ERR_ALREADY_CLAIMED", PaidElsewhere = "already_claimed_other", Repeated = "duplicate_same_key";
-
     static readonly TimeSpan _cacheTime = TimeSpan.FromSeconds(60);
 
     static ReadCache<QuestDailyStatusResponse> Cache => Game.Own(static () => new ReadCache<QuestDailyStatusResponse>(_cacheTime, static answer => answer is { currentDate.Length: > 0, selectedQuests.Count: > 0 }));
@@ -33,29 +30,6 @@ public static class DailyQuestService
         return status;
     }
 
-    public static Task<ClaimResponse> ClaimDailyQuestRewardAsync(string questId, List<QuestProgressSyncEntryFb>? progressEntries) => Claim(
-        BackendClients.Quest.ClaimRewardAsync(new() { questId = questId, idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None),
-        answer => (new ClaimResponse { ok = answer.ok || answer.error == AlreadyClaimed, questId = answer.questId.Length > 0 ? answer.questId : questId, reason = answer.error, rewards = Sum(answer.rewards) },
-            answer.rewards, answer.idempotent || answer.error == AlreadyClaimed));
-
-    public static Task<ClaimAllResponse> ClaimAllDailyQuestRewardsAsync(List<QuestProgressSyncEntryFb>? progressEntries) => Claim(
-        BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None),
-        static answer => (new ClaimAllResponse { ok = answer.ok, claimedQuests = answer.claimedQuests, reason = answer.error, totalRewards = Sum(answer.rewards) }, answer.rewards, answer.idempotent));
-
-    public static Task<MilestoneClaimResponse> ClaimMilestoneRewardAsync(List<QuestProgressSyncEntryFb>? progressEntries) => Claim(
-        BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = NewKey(), progressEntries = progressEntries ?? [] }, CancellationToken.None),
-        static answer => (new MilestoneClaimResponse { ok = answer.ok, reason = answer.error, claimResult = answer.claimResult, rewards = Sum(answer.rewards) },
-            answer.rewards, answer.idempotent || answer.claimResult is PaidElsewhere or Repeated));
-
-    /// <summary>True when the server has counted it.</summary>
-    public static async Task<bool> ReportQuestProgressAsync(string questId, int amount)
-    {
-        if (questId.Length == 0 || amount < 1) return true;
-        if ((await BackendClient.Ask(BackendClients.Quest.ReportProgressAsync(new() { questId = questId, amount = amount }, CancellationToken.None))).Granted is null) return false;
-        Cache.Invalidate();
-        return true;
-    }
-
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Cache.Invalidate();
 
@@ -64,20 +38,6 @@ public static class DailyQuestService
         QuestDailyStatusResponse answer = await BackendClients.Quest.GetDailyStatusAsync(CancellationToken.None);
         if (answer.serverUtcNowMs > 0) DailyQuestClientTime.SyncServerClock(answer.serverUtcNowMs, answer.questUtcOffsetMinutes);
         return answer;
-    }
-
-    static string NewKey() => Guid.NewGuid().ToString("N");
-
-    /// <param name="read">Also says what was paid, and whether that may be told from an older answer.</param>
-    static async Task<T> Claim<TAnswer, T>(Task<TAnswer> ask, Func<TAnswer, (T Result, List<QuestRewardEntryFb> Rewards, bool IsOld)> read) where TAnswer : class where T : ClaimResult, new()
-    {
-        ServerAnswer<TAnswer> answer = await BackendClient.Ask(ask);
-        if (answer.Said is not { } said) return new() { reason = answer.Refused ?? $"{answer}", isUnanswered = answer.IsUnanswered };
-        (T result, List<QuestRewardEntryFb> rewards, bool isOld) = read(said);
-        if (!result.ok) return result;
-        Cache.Invalidate();
-        if (isOld || rewards.Count > 0) RewardSettlement.ApplyConfirmed(RewardSettlement.From(rewards), freshGrant: !isOld);
-        return result;
     }
 
     static DailyQuestStatus Read(QuestDailyStatusResponse answer)
@@ -117,32 +77,5 @@ public static class DailyQuestService
         /// <summary>By the names of things, as those of the quests.</summary>
         public Dictionary<string, int> milestoneRewardPreview = [];
         public Dictionary<string, Dictionary<string, int>> questRewardPreviews = [];
-    }
-
-    public abstract class ClaimResult
-    {
-        public bool ok;
-        /// <summary>For the log.</summary>
-        public string reason = "";
-        /// <summary>Nobody knows whether it was paid.</summary>
-        public bool isUnanswered;
-    }
-
-    public sealed class ClaimResponse : ClaimResult
-    {
-        public string questId = "";
-        public Dictionary<string, int> rewards = [];
-    }
-
-    public sealed class ClaimAllResponse : ClaimResult
-    {
-        public List<string> claimedQuests = [];
-        public Dictionary<string, int> totalRewards = [];
-    }
-
-    public sealed class MilestoneClaimResponse : ClaimResult
-    {
-        public Dictionary<string, int> rewards = [];
-        public string claimResult = "";
     }
 }

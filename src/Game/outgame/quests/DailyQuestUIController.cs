@@ -7,11 +7,11 @@ using static DailyQuestService;
 
 /// <summary>
 /// Fills the quests of the day and takes their rewards. A reward is the player's from the tap on, and the claim waits in the queue for
-/// the server; what the queue doesn't take, the server is asked for at once.
+/// the server.
 /// </summary>
 public sealed class DailyQuestUIController : Component
 {
-    const float FoldSeconds = 0.2f, HopSeconds = 0.4f, HopHeight = 90, WheelAfterSeconds = 0.2f, AllWheelAfterSeconds = 0.35f, MessageSeconds = 2.5f;
+    const float FoldSeconds = 0.2f, HopSeconds = 0.4f, HopHeight = 90, MessageSeconds = 2.5f;
 
     /// <summary>The chest counts as so many quests: both may change at once.</summary>
     const int Chest = 1000;
@@ -37,7 +37,7 @@ public sealed class DailyQuestUIController : Component
     double _hopsSince = double.NegativeInfinity;
     float _hopsFrom;
     int _shownCount = -1;
-    bool _claimAllInFlight, _isOfToday;
+    bool _isOfToday;
     PageDot? _dot;
 
     /// <summary>As they are shown.</summary>
@@ -75,34 +75,30 @@ public sealed class DailyQuestUIController : Component
         }
     }
 
-    /// <summary>Ends when the reward is the player's, or the server has refused it.</summary>
+    /// <summary>Ends when the claim is on the disk, or can't be kept there.</summary>
     public Task OnQuestClaimRequested(string questId)
     {
         if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimQuest(questId)) return Task.CompletedTask;
         List<QuestRewardEntryFb> preview = quests.GetQuestRewardPreviewEntries(questId);
         List<QuestProgressSyncEntryFb> progress = quests.BuildClaimProgressSyncSnapshot(questId);
-        return Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress), $"{quests.CurrentDailyId}:{questId}", 1,
-            () => quests.MarkAsClaimed(questId), isShown => OnQuestClaimLegacyAwaitAsync(questId, progress, isShown));
+        return Promise(preview, () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress), $"{quests.CurrentDailyId}:{questId}", 1, () => quests.MarkAsClaimed(questId));
     }
 
     public void OnMilestoneRewardClicked()
     {
         if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimMilestone()) return;
         List<QuestRewardEntryFb> preview = quests.GetMilestoneRewardPreviewEntries();
-        List<QuestProgressSyncEntryFb> progress = quests.BuildPendingProgressSyncSnapshot();
-        Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, progress), null, 1,
-            quests.MarkMilestoneAsClaimed, isShown => ClaimMilestoneLegacyAwaitAsync(progress, isShown)).Watch("opening the chest");
+        Promise(preview, () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, []), null, 1, quests.MarkMilestoneAsClaimed).Watch("opening the chest");
     }
 
     public void OnClaimAllClicked()
     {
-        if (ClaimUiGate.IsBusy || _claimAllInFlight || Quests is not { } quests) return;
+        if (ClaimUiGate.IsBusy || Quests is not { } quests) return;
         List<string> claimable = quests.GetClaimableQuests();
         if (claimable.Count == 0 && !quests.CanClaimMilestone()) return;
         List<QuestRewardEntryFb> preview = quests.GetClaimAllRewardPreviewEntries();
         List<QuestProgressSyncEntryFb> progress = quests.BuildClaimAllProgressSyncSnapshot(claimable);
-        Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, quests.CurrentDailyId, BuildQuestClaimAllSignature(claimable, preview), preview, progress), $"all:{quests.CurrentDailyId}", claimable.Count,
-            MarkAll, isShown => ClaimAllLegacyAwaitAsync(progress, isShown)).Watch("taking all rewards");
+        Promise(preview, () => ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, quests.CurrentDailyId, BuildQuestClaimAllSignature(claimable, preview), preview, progress), $"all:{quests.CurrentDailyId}", claimable.Count, MarkAll).Watch("taking all rewards");
 
         void MarkAll()
         {
@@ -171,93 +167,25 @@ public sealed class DailyQuestUIController : Component
 
     static DailyQuestSlot.StatusType StatusOf(string questId) => GetDailyQuestSortPriority(questId) switch { 2 => DailyQuestSlot.StatusType.Claimable, 1 => DailyQuestSlot.StatusType.InProgress, _ => DailyQuestSlot.StatusType.Completed };
 
-    /// <summary>Once the row is folded and the hero has hopped on: they would lie over both.</summary>
-    static void ShowRewards(IReadOnlyDictionary<string, int> rewards)
-    {
-        if (rewards.Count > 0) PopupCanvasManager.InstanceOrNone?.rewards.Show(RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards), FoldSeconds + HopSeconds);
-    }
-
-    static void ShowRewardPopupFromPreview(List<QuestRewardEntryFb> preview) => ShowRewards(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count));
-
     /// <summary>At once, and the server hears of it when there is a line.</summary>
     /// <param name="leave">Puts the claim into the queue.</param>
     /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
-    /// <param name="ask">For what the queue doesn't take; told whether the player has seen his reward.</param>
-    async Task Promise(DailyQuestManager quests, List<QuestRewardEntryFb> preview, List<QuestProgressSyncEntryFb> progress, Func<Task<bool>> leave, string? rewardId, int claimable, Action mark, Func<bool, Task> ask)
+    async Task Promise(List<QuestRewardEntryFb> preview, Func<Task<bool>> leave, string? rewardId, int claimable, Action mark)
     {
         string uid = Uid;
-        if (uid.Length == 0 || quests.CurrentDailyId.Length == 0 || preview.Count == 0)
-        {
-            await ask(false);
-            return;
-        }
         Task<bool> isKept = leave();
         // The same waits there already.
         if (isKept.IsCompleted && !await isKept) return;
         if (rewardId is not null) RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, rewardId, RtRewardPhase.ClaimStarted, claimable, null, null, null, RtAuthority.ClientObserved, RtDedup.Session, uid);
-        quests.AcknowledgePendingProgressSyncSnapshot(progress);
         mark();
-        ShowRewardPopupFromPreview(preview);
+        // Once the row is folded and the hero has hopped on: they would lie over both.
+        if (preview.Count > 0) PopupCanvasManager.InstanceOrNone?.rewards.Show(RewardGrantDictionaryMapper.ToMergedRewardPopupList(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)), FoldSeconds + HopSeconds);
         RefreshAllUI();
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending claims");
-        // What the disk doesn't keep is lost with the game.
-        if (!await isKept) await ask(true);
-    }
-
-    Task OnQuestClaimLegacyAwaitAsync(string questId, List<QuestProgressSyncEntryFb> progress, bool isShown) => Ask(WheelAfterSeconds, "dq_claim_failed", isShown, progress, told => ClaimDailyQuestRewardAsync(questId, told), (quests, answer) =>
-    {
-        quests.MarkAsClaimed(questId);
-        return answer.rewards;
-    });
-
-    Task ClaimMilestoneLegacyAwaitAsync(List<QuestProgressSyncEntryFb> progress, bool isShown) => Ask(WheelAfterSeconds, "dq_milestone_claim_failed", isShown, progress, ClaimMilestoneRewardAsync, static (quests, answer) =>
-    {
-        quests.MarkMilestoneAsClaimed();
-        return answer.rewards;
-    });
-
-    async Task ClaimAllLegacyAwaitAsync(List<QuestProgressSyncEntryFb> progress, bool isShown)
-    {
-        _claimAllInFlight = true;
-        try
-        {
-            await Ask(AllWheelAfterSeconds, "dq_claim_all_failed", isShown, progress, ClaimAllDailyQuestRewardsAsync, static (quests, answer) =>
-            {
-                foreach (string quest in answer.claimedQuests) quests.MarkAsClaimed(quest);
-                return answer.totalRewards;
-            });
-        }
-        finally
-        {
-            _claimAllInFlight = false;
-            RefreshAllUI();
-        }
-    }
-
-    /// <param name="take">Marks what was paid, and says what it was.</param>
-    async Task Ask<T>(float wheelAfter, string refusal, bool isShown, List<QuestProgressSyncEntryFb> progress, Func<List<QuestProgressSyncEntryFb>, Task<T>> call, Func<DailyQuestManager, T, Dictionary<string, int>> take) where T : ClaimResult
-    {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        using (new SlowWait(wheelAfter))
-        {
-            T answer = await call(progress);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration || DailyQuestManager.InstanceOrNone is not { } quests) return;
-            if (answer.ok)
-            {
-                quests.AcknowledgePendingProgressSyncSnapshot(progress);
-                Dictionary<string, int> rewards = take(quests, answer);
-                PassService.ApplyPassExpToAllCaches(rewards.GetValueOrDefault("PassExp"));
-                if (!isShown) ShowRewards(rewards);
-                quests.SyncAsync().Watch("reading the quests");
-            }
-            else
-            {
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(answer.isUnanswered ? "dq_network_error" : refusal, MessageSeconds);
-                // It may have been paid all the same.
-                ClaimResyncs.Quests();
-            }
-        }
-        if (IsAlive) RefreshAllUI();
+        if (await isKept) return;
+        // The disk is full, and nothing was sent: it can be taken again.
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
+        ClaimResyncs.Quests();
     }
 
     void InitializeSlots()
@@ -288,7 +216,7 @@ public sealed class DailyQuestUIController : Component
     void ShowWaiting(DailyQuestManager quests)
     {
         int waiting = quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? Chest : 0);
-        claimAllButton.isPressable = !_claimAllInFlight && waiting > 0;
+        claimAllButton.isPressable = waiting > 0;
         _dot?.Waiting = waiting;
     }
 

@@ -42,12 +42,12 @@ public partial class ShopManager
     public static string FormatRemainingDays(long? expiresAtUnix)
     {
         if (expiresAtUnix is not { } end) return "";
-        if (!IsMembershipActive(end)) return UiLocalizationHelper.LocOrFallback("membership.expired", "Expired");
-        if (end > LongestDated) return UiLocalizationHelper.LocOrFallback("membership.for_ever", "For ever");
+        if (!IsMembershipActive(end)) return Game.Of<Texts>().Get("membership.expired");
+        if (end > LongestDated) return Game.Of<Texts>().Get("membership.for_ever");
         DateTime last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.Date;
         int days = (last - DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcDateTime.Date).Days;
-        return days > 0 ? UiLocalizationHelper.OxLocFormatOrFallback("time.left", "{0} left", new TimeLeft(days * DailyResetPolicy.DayMs))
-            : UiLocalizationHelper.OxLocFormatOrFallback("membership.ends", "Ends: {0}", last.ToString("d", Texts.Writing));
+        return days > 0 ? Game.Of<Texts>().Format("time.left", new TimeLeft(days * DailyResetPolicy.DayMs))
+            : Game.Of<Texts>().Format("membership.ends", last.ToString("d", Texts.Writing));
     }
 
     static long? NullIfZero(long expiresAt) => expiresAt > 0 ? expiresAt : null;

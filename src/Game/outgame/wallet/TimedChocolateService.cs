@@ -30,8 +30,7 @@ public static class TimedChocolateService
     public static TimedChocolateBatch? Find(string? id) => ActiveBatches.Find(batch => batch.batchId == id);
 
     /// <param name="milliseconds">Until it expires.</param>
-    public static string FormatRemaining(long milliseconds) => milliseconds <= 0 ? UiLocalizationHelper.LocOrFallback("UI_Expired_Name", "Expired")
-        : UiLocalizationHelper.OxLocFormatOrFallback("time.left", "{0} left", new TimeLeft(milliseconds));
+    public static string FormatRemaining(long milliseconds) => milliseconds <= 0 ? Game.Of<Texts>().Get("UI_Expired_Name") : Game.Of<Texts>().Format("time.left", new TimeLeft(milliseconds));
 
     /// <summary>The inventory says which there are.</summary>
     public static void ApplyInventoryResponse(InventoryResponse? response) => Box.Take(response);

@@ -16,7 +16,8 @@ public sealed class FCMManager : Singleton<FCMManager>
     readonly PushReactions _reactions = new();
     int _account;
     long _lastId;
-    bool _isHurried, _isTimeZoneKnown;
+    bool _isHurried, _isTimeZoneKnown, _listensMinimised;
+    Task _asked = Task.CompletedTask;
 
     /// <summary>Null before it is known for whom the account is meant.</summary>
     public static string[]? BuildLogicalMailAudienceTopicSnapshot() => ReleaseChannelContext.IsResolved ? [.. PushTopics.Audience] : null;
@@ -49,6 +50,7 @@ public sealed class FCMManager : Singleton<FCMManager>
     {
         ReleaseChannelContext.OnChannelChanged += RequestPushDeliverySync;
         Game.Of<Texts>().Changed += RequestPushDeliverySync;
+        Game.Application.Paused += ListenMinimised;
     }
 
     protected override void Started() => Run(Co_Listen());
@@ -59,6 +61,7 @@ public sealed class FCMManager : Singleton<FCMManager>
     {
         ReleaseChannelContext.OnChannelChanged -= RequestPushDeliverySync;
         Game.Of<Texts>().Changed -= RequestPushDeliverySync;
+        Game.Application.Paused -= ListenMinimised;
     }
 
     IEnumerator Co_Listen()
@@ -71,9 +74,33 @@ public sealed class FCMManager : Singleton<FCMManager>
         }
     }
 
-    async Task Ask()
+    /// <summary>A minimised game takes no steps, but that is when he wants to be told.</summary>
+    void ListenMinimised()
+    {
+        if (!_listensMinimised) Listen().Watch("listening while the game is minimised");
+
+        async Task Listen()
+        {
+            _listensMinimised = true;
+            try
+            {
+                while (Game.Application.IsPaused)
+                {
+                    await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), Clock, Lifetime);
+                    if (Game.Application.IsPaused && PushNotificationConsent.IsDeliveryEnabled && AuthManager.InstanceOrNone is { IsServerSessionReady: true }) await Ask();
+                }
+            }
+            finally { _listensMinimised = false; }
+        }
+    }
+
+    Task Ask() => _asked.IsCompleted ? _asked = AskNow() : _asked;
+
+    async Task AskNow()
     {
         _isHurried = false;
+        // Ticked beside the terms, when there was no save yet.
+        if (SaveLoadDataManager.InstanceOrNone is { CanSave: true }) PushNotificationConsent.FlushPendingIfAny();
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         if (account != _account) (_account, _lastId, _isTimeZoneKnown) = (account, 0, false);
         if (!_isTimeZoneKnown && _topics.Wanted.Count > 0) await AskTimeZone();

@@ -21,6 +21,20 @@ public static class PushNotificationConsent
         Forget(Game.Of<KeyValueStore>());
     }
 
+    /// <summary>What he has ticked beside the terms. Somebody new has no save yet that could keep it.</summary>
+    public static void PersistFromTerms(bool marketingAccepted, bool nightEventChecked)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (SaveLoadDataManager.InstanceOrNone is { CanSave: true } save)
+        {
+            Apply(save, marketingAccepted, nightEventChecked);
+            Forget(store);
+            return;
+        }
+        store.SetText(PendingKey, Game.Own<WireJson>().Write(new PendingConsent { marketingAccepted = marketingAccepted, nightEventChecked = nightEventChecked }));
+        store.Flush();
+    }
+
     public static void FlushPendingIfAny()
     {
         if (Game.Find<KeyValueStore>() is not { } store || !store.Has(PendingKey) || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;

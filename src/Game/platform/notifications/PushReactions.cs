@@ -29,7 +29,7 @@ public sealed class PushReactions
         if (campaign.Length > 0) AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.CampaignDetails, campaign);
         // Only pages of the game's own server: a message could name any.
         if (data.TryGetValue("deep_link", out string? link) && Uri.TryCreate(link, UriKind.Absolute, out Uri? page) && page is { UserInfo: "" } && page.Scheme == Uri.UriSchemeHttps && page.Host == new Uri(BackendEndpoints.FunctionsBaseUrl).Host) _link = page;
-        if (data.TryGetValue("title", out string? title) && !Game.Current.Application.HasFocus && PushNotificationConsent.MayTellNow) Game.Of<IDesktop>().Tell(Read(title), Read(data.GetValueOrDefault("text", "")));
+        if (data.TryGetValue("title", out string? title) && Game.Current.Application is { HasFocus: false } or { IsPaused: true } && PushNotificationConsent.MayTellNow) Game.Of<IDesktop>().Tell(Read(title), Read(data.GetValueOrDefault("text", "")));
     }
 
     /// <summary>Nobody is torn out of a run, or out of another window.</summary>

@@ -6,7 +6,10 @@ public partial class SoundManager
     public const string MasterVolumeParam = "MasterVolume", BGMVolumeParam = "BGMVolume", SFXVolumeParam = "SFXVolume", UIVolumeParam = "UIVolume",
         MasterVolumeMuteKey = "MasterVolumeMute", BGMVolumeMuteKey = "BGMVolumeMute", SFXVolumeMuteKey = "SFXVolumeMute", UIVolumeMuteKey = "UIVolumeMute";
 
+    const float MusicFadeSeconds = 2;
+
     bool _sfxMuteCached, _uiMuteCached, _bgmMuteCached;
+    Tween? _musicFade;
 
     public float GetMasterVolume() => Stored(MasterVolumeParam);
     public float GetBGMVolume() => Stored(BGMVolumeParam);
@@ -29,7 +32,22 @@ public partial class SoundManager
     public void SetSFXMute(bool isMute) => StoreMute(SFXVolumeMuteKey, SFXVolumeParam, _sfxMuteCached = isMute);
     public void SetUIMute(bool isMute) => StoreMute(UIVolumeMuteKey, UIVolumeParam, _uiMuteCached = isMute);
 
-    void ReadMutes() => (_bgmMuteCached, _sfxMuteCached, _uiMuteCached) = (IsMuteStored(BGMVolumeMuteKey), IsMuteStored(SFXVolumeMuteKey), IsMuteStored(UIVolumeMuteKey));
+    /// <summary>The title sounds before there is a save.</summary>
+    void TakeStoredVolumes()
+    {
+        (_bgmMuteCached, _sfxMuteCached, _uiMuteCached) = (IsMuteStored(BGMVolumeMuteKey), IsMuteStored(SFXVolumeMuteKey), IsMuteStored(UIVolumeMuteKey));
+        SetMixer(BGMVolumeParam, _bgmMuteCached ? 0 : GetBGMVolume());
+        SetMixer(SFXVolumeParam, _sfxMuteCached ? 0 : GetSFXVolume());
+        SetMixer(UIVolumeParam, _uiMuteCached ? 0 : GetUIVolume());
+    }
+
+    void FadeMusicIn(float from)
+    {
+        float to = _mixer?.GetVolume(SoundGroup.Music) ?? 0;
+        if (to <= from) return;
+        _mixer?.SetVolume(SoundGroup.Music, from);
+        _musicFade = Game.Tweens.Run(this, MusicFadeSeconds, part => _mixer?.SetVolume(SoundGroup.Music, float.Lerp(from, to, part))).With(Ease.Linear).InRealTime();
+    }
 
     static float Stored(string key) => Game.Find<KeyValueStore>()?.GetFloat(key, 1) ?? 1;
     static bool IsMuteStored(string key) => Game.Find<KeyValueStore>()?.GetInt(key) == 1;
@@ -56,7 +74,10 @@ public partial class SoundManager
         switch (key)
         {
             case MasterVolumeParam when _mixer is not null: _mixer.Volume = volume; break;
-            case BGMVolumeParam: _mixer?.SetVolume(SoundGroup.Music, volume); break;
+            case BGMVolumeParam:
+                _musicFade?.Kill();
+                _mixer?.SetVolume(SoundGroup.Music, volume);
+                break;
             case UIVolumeParam: _mixer?.SetVolume(SoundGroup.Interface, volume); break;
             case SFXVolumeParam:
                 _mixer?.SetVolume(SoundGroup.Effects, volume);

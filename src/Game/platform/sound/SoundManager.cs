@@ -57,7 +57,7 @@ public partial class SoundManager : Singleton<SoundManager>
         Game.Application.Paused += WaitOrSound;
         Game.Application.Resumed += WaitOrSound;
         WaitOrSound();
-        ReadMutes();
+        TakeStoredVolumes();
         SaveLoadDataManager.OnInitialized += Initialized;
         if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && save.IsInitialized) Initialized();
     }
@@ -103,11 +103,15 @@ public partial class SoundManager : Singleton<SoundManager>
         _initialized = true;
         LocalData local = save.Local;
         TakeOverOldVolume(save);
+        float heard = _mixer?.GetVolume(SoundGroup.Music) ?? 0;
         SetBGMVolume(local.bgmVolume);
         SetSFXVolume(local.sfxVolume);
+        SetUIVolume(local.sfxVolume);
         SetBGMMute(!local.isBgmOn);
         SetSFXMute(!local.isSfxOn);
         SetUIMute(!local.isSfxOn);
+        // An account may bring louder music than he has here.
+        FadeMusicIn(heard);
         if (IsFirstOpening(save)) SetSfxSuppressed(true);
         if (local.isBgmOn && save.CurrentStage != StageType.Tutorial) RaiseBgmEvent(BgmEvent.AppBoot, default);
     }
@@ -119,7 +123,6 @@ public partial class SoundManager : Singleton<SoundManager>
         if (old == 1) return;
         save.Local.bgmVolume *= old;
         save.Local.sfxVolume *= old;
-        SetUIVolume(save.Local.sfxVolume);
         SetMasterVolume(1);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }

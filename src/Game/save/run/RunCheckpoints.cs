@@ -25,7 +25,6 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public void SaveAtGateway(bool immediate)
     {
         if (!save.CanSave) return;
-        DailyQuestManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of quests");
         AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");
         OpenGateway();
         try

@@ -371,11 +371,11 @@ public sealed class StoneRerollPopupUI : PopupUI
         table.CloseUpgradeResultUI();
         // The server's words are read as they are.
         if (string.IsNullOrEmpty(reason)) Tell(NotRisenThere);
-        else Say(UiLocalizationHelper.OxLocFormatOrFallback(NotRisenFor, NotRisenFor, reason.Replace('<', '(').Replace('>', ')')));
+        else Say(Game.Of<Texts>().Format(NotRisenFor, reason.Replace('<', '(').Replace('>', ')')));
         await stones.SyncFromServerAsync(markNewInventoryPin: false);
     }
 
-    static string Read(string message) => UiLocalizationHelper.LocOrFallback(message, message);
+    static string Read(string message) => Game.Of<Texts>().Get(message);
     static void Tell(string message) => Say(Read(message));
     static void Say(string words) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(words, MessageSeconds);
 }

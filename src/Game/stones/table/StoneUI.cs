@@ -184,7 +184,7 @@ public sealed class StoneUI : PopupUI
         if (Stones is not { } stones) return;
         Select(stones.GetEquipped(slot), slot);
         if (stones.GetEquipSlotUnlockLocKey(slot) is not { } key) return;
-        unlockHintText.WriteBy(() => UiLocalizationHelper.LocOrFallback(key, slot == 1 ? "챕터 2-1 클리어 필요" : "챕터 3-1 클리어 필요"));
+        unlockHintText.WriteBy(() => Game.Of<Texts>().Get(key));
         unlockHintText.Object.IsOn = true;
     }
 

@@ -6,30 +6,30 @@ public static class StoneWords
 {
     const float RelativeTolerance = 0.000001f;
 
-    /// <summary>The key, whether a part of the whole has one of its own, and what stands in for a missing text.</summary>
-    static readonly FrozenDictionary<StatType, (string Key, bool HasPercent, string Fallback)> _stats = new Dictionary<StatType, (string, bool, string)>
+    /// <summary>The key, and whether a part of the whole has one of its own.</summary>
+    static readonly FrozenDictionary<StatType, (string Key, bool HasPercent)> _stats = new Dictionary<StatType, (string, bool)>
     {
-        [StatType.Hp] = ("UI_Stat_MaxHP", true, "최대 체력"), [StatType.DefenceRate] = ("UI_Stat_BlockChance", true, "방어율"), [StatType.Attack] = ("UI_Stat_AttackPower", true, "공격력"),
-        [StatType.MoveSpeed] = ("UI_Stat_ActionSpeed", true, "행동 속도"), [StatType.AttackSpeed] = ("UI_Stat_ActionSpeed", true, "행동 속도"),
-        [StatType.CriticalRate] = ("UI_Stat_Critical", true, "치명타 확률"), [StatType.CriticalDamage] = ("UI_Stat_CriticalDamage", true, "치명타 피해"),
-        [StatType.Cooldown] = ("UI_Stat_CooldownSec", false, "쿨타임"), [StatType.ChargeTime] = ("UI_Stat_ChargeSpeed", true, "충전 속도"), [StatType.AllDamage] = ("UI_Stat_DamageP", false, "피해"),
-        [StatType.BossDamage] = ("UI_Stat_BossMonsterDamage", true, "보스 몬스터 피해"), [StatType.NormalMonsterDamage] = ("UI_Stat_NormalMonsterDamage", true, "일반 몬스터 피해"),
-        [StatType.SkillDamage] = ("UI_Stat_SkillDamage", true, "스킬 피해"), [StatType.NormalAttackDamage] = ("UI_Stat_BasicAttackDamage", true, "기본 공격 피해"),
+        [StatType.Hp] = ("UI_Stat_MaxHP", true), [StatType.DefenceRate] = ("UI_Stat_BlockChance", true), [StatType.Attack] = ("UI_Stat_AttackPower", true),
+        [StatType.MoveSpeed] = ("UI_Stat_ActionSpeed", true), [StatType.AttackSpeed] = ("UI_Stat_ActionSpeed", true),
+        [StatType.CriticalRate] = ("UI_Stat_Critical", true), [StatType.CriticalDamage] = ("UI_Stat_CriticalDamage", true),
+        [StatType.Cooldown] = ("UI_Stat_CooldownSec", false), [StatType.ChargeTime] = ("UI_Stat_ChargeSpeed", true), [StatType.AllDamage] = ("UI_Stat_DamageP", false),
+        [StatType.BossDamage] = ("UI_Stat_BossMonsterDamage", true), [StatType.NormalMonsterDamage] = ("UI_Stat_NormalMonsterDamage", true),
+        [StatType.SkillDamage] = ("UI_Stat_SkillDamage", true), [StatType.NormalAttackDamage] = ("UI_Stat_BasicAttackDamage", true),
     }.ToFrozenDictionary();
 
     public static string Of(StoneItem? item) => item is null ? "" : UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
 
     public static string NameOf(StatType stat, ModifierType modifier) =>
-        _stats.TryGetValue(stat, out (string Key, bool HasPercent, string Fallback) known) ? UiLocalizationHelper.LocOrFallback(known.Key + (known.HasPercent && modifier == ModifierType.Percent ? "P" : ""), known.Fallback) : $"{stat}";
+        _stats.TryGetValue(stat, out (string Key, bool HasPercent) known) ? Game.Of<Texts>().Get(known.Key + (known.HasPercent && modifier == ModifierType.Percent ? "P" : "")) : $"{stat}";
 
     /// <summary>Of some options it is a whole sentence.</summary>
     public static string NameOf(StoneSubOption option)
     {
-        if (StoneSubOptionPool.IsInvincibilityOnHitChanceOption(option.optionKey)) return Chance("UI_Stat_InvincibilityOnHit_Chance_Info", "{0}% 확률로 피격 시 무적 시간 +1초");
-        if (StoneSubOptionPool.IsExtraGoldOnGainChanceOption(option.optionKey)) return Chance("UI_Stat_ExtraGoldOnGain_Chance_Info", "{0}% 확률로 골드 획득 시 추가 골드 +1");
-        return StoneSubOptionPool.IsKarmaGainPercentOption(option.optionKey) ? UiLocalizationHelper.LocOrFallback("UI_Stat_KarmaGainP", "카르마 획득량(%)") : NameOf(option.statType, option.modifierType);
+        if (StoneSubOptionPool.IsInvincibilityOnHitChanceOption(option.optionKey)) return Chance("UI_Stat_InvincibilityOnHit_Chance_Info");
+        if (StoneSubOptionPool.IsExtraGoldOnGainChanceOption(option.optionKey)) return Chance("UI_Stat_ExtraGoldOnGain_Chance_Info");
+        return StoneSubOptionPool.IsKarmaGainPercentOption(option.optionKey) ? Game.Of<Texts>().Get("UI_Stat_KarmaGainP") : NameOf(option.statType, option.modifierType);
 
-        string Chance(string key, string fallback) => UiLocalizationHelper.OxLocFormatOrFallback(key, fallback, (int)MathF.Round(Math.Max(0, option.value) * 100));
+        string Chance(string key) => Game.Of<Texts>().Format(key, (int)MathF.Round(Math.Max(0, option.value) * 100));
     }
 
     /// <summary>What a stone gives by itself: "+5.5%".</summary>

@@ -165,9 +165,9 @@ public sealed class FirstCharacterSelectPopupController : Component
         bool isWarrior = _currentSelection == PlayerType.Warrior;
         chosen.picture = leaving.picture = isWarrior ? warriorPicture : magePicture;
         other.picture = isWarrior ? magePicture : warriorPicture;
-        step5Text.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("first.sure", "{0}", NameOfChosen()));
-        step6Text.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("first.leaves", "{0}", NameOfChosen()));
+        step5Text.WriteBy(() => Game.Of<Texts>().Format("first.sure", NameOfChosen()));
+        step6Text.WriteBy(() => Game.Of<Texts>().Format("first.leaves", NameOfChosen()));
     }
 
-    string NameOfChosen() => _currentSelection == PlayerType.Warrior ? UiLocalizationHelper.LocOrFallback(WARRIOR_NAME_KEY, "브로닉") : UiLocalizationHelper.LocOrFallback(MAGE_NAME_KEY, "벨파");
+    string NameOfChosen() => Game.Of<Texts>().Get(_currentSelection == PlayerType.Warrior ? WARRIOR_NAME_KEY : MAGE_NAME_KEY);
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 
 /// <summary>Short messages in front of everything.</summary>
@@ -20,6 +21,13 @@ public sealed class SystemMessages : Component
     public void ShowType2(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) =>
         Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
 
+    /// <summary>About what is open now. The next screen has a title of its own in that place.</summary>
+    public void ShowHere(string message, float displaySeconds)
+    {
+        ShowType2(message, displaySeconds);
+        Run(Co_GoWith(UIManager.InstanceOrNone?.CurrentOpenPopup, systemMessageUIType2.ShowGeneration));
+    }
+
     /// <summary>The newer one lies below the other, however high that has become.</summary>
     protected override void LateUpdate()
     {
@@ -29,6 +37,12 @@ public sealed class SystemMessages : Component
     }
 
     static bool IsFight => UIManager.InstanceOrNone is not { CurrentOpenPopup: not null } && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
+
+    IEnumerator Co_GoWith(PopupUI? screen, int message)
+    {
+        yield return Wait.While(() => systemMessageUIType2.IsShowingGeneration(message) && UIManager.InstanceOrNone?.CurrentOpenPopup == screen);
+        if (systemMessageUIType2.IsShowingGeneration(message)) systemMessageUIType2.HideImmediate();
+    }
 
     void Show(SystemMessageUI toast, string message, float? displaySeconds, bool waitForClick, Action? onComplete)
     {

@@ -25,6 +25,7 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     public Routine RunLoadingTask(IEnumerator task) => loading.ShowDuring(task);
     public void ShowSystemMessage(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) => messages.Show(message, displaySeconds, waitForClick, onComplete);
     public void ShowSystemMessageType2(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) => messages.ShowType2(message, displaySeconds, waitForClick, onComplete);
+    public void ShowSystemMessageHere(string message, float displaySeconds) => messages.ShowHere(message, displaySeconds);
     public void ShowBossIntroUI(bool show) => banners.ShowBossIntro(show);
     public void ShowInternetDisconnectAndRestart(string? reason) => connection.ShowDisconnectAndRestart(reason);
     public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? received) => rewards.Show(received);

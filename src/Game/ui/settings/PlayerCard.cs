@@ -1,4 +1,3 @@
-using Audio.SFX;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -6,10 +5,10 @@ using OutGame.Backend;
 /// <summary>Who plays: his number, his login, and the ways to another one. Those are only there in the camp.</summary>
 public sealed class PlayerCard : Component
 {
-    const float Lowest = 216, Whole = 356, CopiedSeconds = 1.5f;
+    const float Lowest = 216, Whole = 356;
 
     public required Text uidText, linkedAccountIdText;
-    public required Button uidCopyButton, accountButton, existingAccountLoginButton, factoryResetButton;
+    public required Button uidCopyButton, accountButton, existingAccountLoginButton, signOutButton, factoryResetButton;
 
     bool _leadsOut;
 
@@ -19,7 +18,7 @@ public sealed class PlayerCard : Component
     public void Show(bool leadsOut)
     {
         _leadsOut = leadsOut;
-        if (Uid is { Length: > 0 } uid) uidText.Show("settings.id", uid);
+        if (Uid is { Length: > 0 } uid) uidText.Show("settings.id", PlayerId.Short(uid));
         else uidText.Show("settings.no_id");
         RefreshAccountButtonsForAuthState();
     }
@@ -32,8 +31,10 @@ public sealed class PlayerCard : Component
         accountButton.Object.IsOn = isInCamp && user is { IsAnonymous: true };
         // A guest could never come back to it.
         factoryResetButton.Object.IsOn = isInCamp && user is { IsAnonymous: false } && BackendFeatureFlags.UseAccountDeletionGrace;
+        signOutButton.Object.IsOn = isInCamp && user is { IsAnonymous: false };
         existingAccountLoginButton.Object.IsOn = isInCamp && BackendFeatureFlags.UseAccountRestoreLogin;
-        if (Object.Get<Box>() is { } card) card.size.Y = _leadsOut || accountButton.Object.IsOn || existingAccountLoginButton.Object.IsOn ? Whole : Lowest;
+        existingAccountLoginButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show(user is { IsAnonymous: false } ? "settings.switch_account" : "settings.sign_in");
+        if (Object.Get<Box>() is { } card) card.size.Y = _leadsOut || accountButton.Object.IsOn || signOutButton.Object.IsOn || existingAccountLoginButton.Object.IsOn ? Whole : Lowest;
     }
 
     protected override void Created()
@@ -42,7 +43,14 @@ public sealed class PlayerCard : Component
         uidCopyButton.Held += () => CheatManager.InstanceOrNone?.OpenCheatHubFromSettings(Object.GetInParents<SettingsPopupUI>());
         accountButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenAccountPopup();
         existingAccountLoginButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenRestoreAccountPopup();
+        signOutButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenSignOutPopup();
     }
+
+    protected override void Enabled() => AuthRuntimeContext.Instance.Changed += ShowAgain;
+    protected override void Disabled() => AuthRuntimeContext.Instance.Changed -= ShowAgain;
+
+    /// <summary>The server may give him an account while he looks.</summary>
+    void ShowAgain() => Show(_leadsOut);
 
     void ShowLogin()
     {
@@ -56,10 +64,8 @@ public sealed class PlayerCard : Component
 
     void Copy()
     {
-        if (Uid is not { Length: > 0 }) return;
-        Game.Of<IDesktop>().Clipboard = uidText.Value;
-        Sfx.Play(SfxId.UI_Click);
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("profile_uid_copied", CopiedSeconds);
+        if (Uid is not { Length: > 0 } uid) return;
+        PlayerId.Copy(Game.Of<Texts>().Format("settings.id", uid));
         DevTopicUnlockController.NotifyUidCopied();
     }
 }

@@ -49,6 +49,7 @@ public sealed class SettingsPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
+        noticeToggle.Object.IsOn = Game.Of<IDesktop>().CanTell;
         PushNotificationConsent.FlushPendingIfAny();
         ShowValues();
         ShowWayBack();

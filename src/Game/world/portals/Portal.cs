@@ -266,11 +266,7 @@ public class Portal : GridCover, IInteractable
     {
         if (GameManager.Instance is not { } game) return;
         TutorialManager.InstanceOrNone?.HideMilestone();
-        if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage && DailyQuestManager.Instance is { } quests)
-        {
-            quests.ReportProgress(DailyQuestType.UseElevator, 1);
-            quests.FlushPendingProgressAsync().Watch("telling of quests");
-        }
+        if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage) DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseElevator, 1);
         switch (portalType)
         {
             case PortalType.ToNextFloor:

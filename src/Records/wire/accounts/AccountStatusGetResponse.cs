@@ -7,4 +7,7 @@ public sealed class AccountStatusGetResponse
     public string suspendedUntil = "";
     public string bannedAt = "";
     public string deletionScheduledAt = "";
+
+    /// <summary>Where whoever may not play can ask about it; empty for nowhere.</summary>
+    public string contact = "";
 }

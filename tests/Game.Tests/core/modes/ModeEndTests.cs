@@ -18,7 +18,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys); // He has his own.
         ModeGame.Run.GameClear();
         ModeGame.Run.GameClear(); // His room is won too.
-        Assert.Equal("x4000", _game.Confirm(isVictory: true));
+        Assert.Equal("x4,000", _game.Confirm(isVictory: true));
         _game.Driver.StepUntil(() => Save.Server.starSeed == 4000, 10);
         Assert.Equal((1, 2, null, 1), (Save.Server.highestGoldenGhoulCleared, EventModeData.GetUnlockedModeLevel(GameModeType.GoldenGhoul), EventAttemptPendingStore.Current, _game.GoldenKeys()));
         Assert.Equal(before, Camp());
@@ -57,7 +57,7 @@ public sealed class ModeEndTests : IDisposable
         Enter(GameModeType.GoldenGhoul);
         _game.Driver.Server.IsCut = true;
         ModeGame.Run.GameClear();
-        Assert.Equal("x2000", _game.Confirm(isVictory: true));
+        Assert.Equal("x2,000", _game.Confirm(isVictory: true));
         Assert.True(EventAttemptPendingStore.Current?.cleared);
         _game.Restart();
         Assert.Equal((null, 1, 2), (EventAttemptPendingStore.Current, Save.Server.highestGoldenGhoulCleared, _game.GoldenKeys()));

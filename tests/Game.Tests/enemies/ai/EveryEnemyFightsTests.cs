@@ -32,6 +32,6 @@ public sealed class EveryEnemyFightsTests
             ground.PutAwayEnemies();
         }
         // Each kind has one record: of a second one nobody would hear.
-        Assert.Equal(Enumerable.Range(0, (int)EnemyType.Total).Select(kind => (EnemyType)kind), ground.Content.All<EnemyData>().Select(enemy => enemy.enemyType).Order());
+        Assert.Equal(Enum.GetValues<EnemyType>().Where(static kind => kind != EnemyType.Total), ground.Content.All<EnemyData>().Select(enemy => enemy.enemyType).Order());
     }
 }

@@ -1,4 +1,5 @@
 using OutGame.Auth;
+using OutGame.Boot;
 using Xunit;
 
 public sealed class OwnServerTests
@@ -18,6 +19,13 @@ public sealed class OwnServerTests
     public void Where_its_accounts_cant_be_opened_the_player_reads_which_file_it_is()
     {
         string file = Directory.CreateTempSubdirectory("accounts-").FullName;
+        var disk = new ForgetfulFiles();
+        using (GameDriver driver = GameDriver.Start("dim", files: disk)) driver.SignIn();
+        using (GameDriver driver = GameDriver.Start("0.Title", files: disk, server: new OwnServer(file: file)))
+        {
+            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 60);
+            Assert.StartsWith($"{file} 파일을 열 수 없습니다.", driver.Find<BootStatusPanel>().messageText.Value);
+        }
         using (GameDriver driver = GameDriver.Start("ground", server: new OwnServer(file: file)))
         {
             // He never comes in.

@@ -130,6 +130,17 @@ public sealed class ProfileScreenTests : IDisposable
     }
 
     [Fact]
+    public void What_could_not_be_loaded_is_forgotten_as_soon_as_it_comes()
+    {
+        _driver.Server.IsCut = true;
+        UserProfilePopupUI profile = Open<UserProfilePopupUI>();
+        _driver.StepUntil(() => profile.errorText.Object.IsOn, maxSeconds: 30);
+        _driver.Server.IsCut = false;
+        Assert.NotNull(_driver.Ask(static _ => UserProfileService.Instance.TryGetMineAsync()));
+        Assert.False(profile.errorText.Object.IsOn);
+    }
+
+    [Fact]
     public void The_camp_learns_his_name_however_late()
     {
         Write("José");

@@ -61,22 +61,22 @@ public sealed class DailyQuestTests : IDisposable
         Assert.Equal((455, 455, 5), (_driver.Find<UserCurrencyManager>().StarGem, RewardSettlement.GetDisplayStarGem(), Claimed()));
     }
 
-    /// <summary>The server hears only then what was done.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_a_full_disk_does_not_keep_is_claimed_at_once(bool isRefused)
+    [Fact]
+    public void What_a_full_disk_does_not_keep_can_be_taken_again()
     {
         DailyQuestUIController popup = Open();
-        _driver.Server.IsCut = true;
         DoAll();
         _driver.Run(0.5f);
         _driver.FinishSaving();
-        (_driver.Server.IsCut, _driver.Server.Troubled, _driver.Server.IsRefusing, _disk.CallsLeft) = (false, ["questClaimAll"], isRefused, 0);
+        _disk.CallsLeft = 0;
         _driver.Click(popup.claimAllButton);
         _driver.Run(5);
-        Assert.Equal((isRefused ? 0 : 5, isRefused, isRefused ? 300 : 455), (_quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, _driver.Find<UserCurrencyManager>().StarGem));
+        Assert.Equal((0, true, 300), (_quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, _driver.Find<UserCurrencyManager>().StarGem));
         _disk.CallsLeft = int.MaxValue;
+        CloseGifts();
+        _driver.Click(popup.claimAllButton);
+        Settle();
+        Assert.Equal((5, 455), (_quests.ClaimedSelectedQuestCount, _driver.Find<UserCurrencyManager>().StarGem));
         Assert.All(_driver.Log.Errors, static error => Assert.StartsWith("[save] Save failed", error, StringComparison.Ordinal));
         _driver.Log.Errors.Clear();
     }
@@ -135,28 +135,22 @@ public sealed class DailyQuestTests : IDisposable
     }
 
     [Fact]
-    public void Progress_is_capped_and_what_comes_after_a_report_waits()
+    public void Progress_is_capped_and_never_falls()
     {
         Read();
         List<string> told = [];
         _quests.OnQuestProgressChanged += (quest, progress, target) => told.Add($"{quest} {progress}/{target}");
-        _driver.Server.DelaySeconds = 1;
         _quests.ReportProgress(DailyQuestType.KillMonster, 30);
-        _quests.FlushPendingProgressAsync();
-        _driver.Run(0.5f);
         _quests.ReportProgress(DailyQuestType.KillMonster, 15);
         _quests.ReportProgress(DailyQuestType.HeroChange, 1);
-        _driver.Run(5);
         Assert.Equal(["daily_kill 30/40", "daily_kill 40/40"], told);
-        Assert.Empty(_quests.BuildPendingProgressSyncSnapshot());
-        Assert.Equal(2, _driver.Server.Calls.Count(static call => call.Function == "questReportProgress"));
         // An older word changes nothing, nor does one without quests.
         _quests.InitializeWithServerState(new() { currentDate = _quests.CurrentDailyId, selectedQuests = [Kill], questProgress = { [Kill] = 3 } });
         _quests.InitializeWithServerState(new() { currentDate = "2000-01-01" });
         Assert.Equal(40, _quests.GetQuestProgress(Kill));
     }
 
-    /// <summary>The report of a run takes along what was done in it, and claims say how much there is by now.</summary>
+    /// <summary>The report of a run takes along what was done in it. Of all else the server hears when a reward is taken.</summary>
     [Fact]
     public void What_was_done_in_a_run_counts_once()
     {
@@ -165,17 +159,15 @@ public sealed class DailyQuestTests : IDisposable
         save.ActiveRun.runInProgress = true;
         RunSessionReportBuffer.BeginRun(Uid, "run");
         _quests.ReportProgress(DailyQuestType.KillMonster, 7);
-        _quests.FlushPendingProgressAsync();
         _driver.Run(1);
         RunSessionReportDispatcher.FinalizeAndDispatch(Uid, "clear");
         save.ActiveRun.runInProgress = false;
         _quests.ReportProgress(DailyQuestType.KillMonster, 3);
         _quests.ReportProgress(DailyQuestType.UseElevator, 100);
-        _quests.FlushPendingProgressAsync();
         Settle();
         Open().OnQuestClaimRequested(Floors);
         Settle();
-        Assert.Equal(10, _driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!.questProgress[Kill]); // The line is whole.
+        Assert.Equal((7, 10), (_driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!.questProgress[Kill], _quests.GetQuestProgress(Kill))); // The line is whole.
     }
 
     [Fact]
@@ -341,7 +333,7 @@ public sealed class DailyQuestTests : IDisposable
         Read();
         DoAll();
         AccountScopedCacheCoordinator.ClearAll();
-        Assert.Equal((false, "", 0), (_quests.IsInitialized, _quests.CurrentDailyId, _quests.BuildPendingProgressSyncSnapshot().Count));
+        Assert.Equal((false, ""), (_quests.IsInitialized, _quests.CurrentDailyId));
     }
 
     [Fact]

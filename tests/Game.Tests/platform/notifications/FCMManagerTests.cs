@@ -53,6 +53,29 @@ public sealed class FCMManagerTests
         Assert.Equal(told, string.Join(", ", Desktop.Told));
     }
 
+    /// <summary>That is when he wants to hear of it.</summary>
+    [Fact]
+    public void A_minimised_game_tells_of_a_letter()
+    {
+        using var camp = new OfferCamp();
+        GameDriver driver = camp.Driver;
+        // Nobody is woken.
+        camp.Clock.Now += TimeSpan.FromHours(12);
+        PushNotificationConsent.ApplySettingsToggle(SaveLoadDataManager.Instance!, enabled: true); // Every game has one.
+        FCMManager.Instance!.RequestPushDeliverySync(); // As above.
+        driver.Run(1);
+        driver.Game.Application.SetFocus(false);
+        driver.Game.Application.SetPaused(true);
+        double time = driver.Game.Clock.RealTime;
+        Task<string> written = MailService.SendTutorialClearRewardMailAsync();
+        for (int seconds = 0; seconds < 2 * PauseSeconds; seconds++)
+        {
+            camp.Clock.Now += TimeSpan.FromSeconds(1);
+            driver.Rest();
+        }
+        Assert.Equal((true, 1, time), (written.IsCompletedSuccessfully, Desktop.Told.Count, driver.Game.Clock.RealTime));
+    }
+
     [Fact]
     public void Each_message_does_its_work_once()
     {

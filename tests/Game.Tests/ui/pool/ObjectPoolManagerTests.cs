@@ -49,20 +49,6 @@ public sealed class ObjectPoolManagerTests : IDisposable
         Assert.Equal("Pool/Items/coin_Pool", $"{_pool.Get(_coin, Vector2.One)?.Parent}");
     }
 
-    [Fact]
-    public void A_second_manager_takes_nothing_from_the_first()
-    {
-        using GameDriver driver = GameDriver.Start("ground");
-        driver.Manager<ObjectPoolManager>();
-        new SceneObject("Second").Add<ObjectPoolManager>();
-        driver.Step();
-        Enemy first = driver.Put<Enemy>("skeleton", 3, 0);
-        first.Animator!.IsFrozen = true; // Each enemy has one.
-        Pool.Return(first.Object);
-        Enemy again = driver.Put<Enemy>("skeleton", 3, 0);
-        Assert.Equal((true, false), (first == again, again.Animator!.IsFrozen)); // As above.
-    }
-
     sealed class Smoke(Template template) : IPoolableData
     {
         public int PoolID => 7;

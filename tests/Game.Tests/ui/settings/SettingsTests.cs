@@ -96,6 +96,29 @@ public sealed class SettingsTests
         }
     }
 
+    /// <summary>The save of an account knows nothing of what was chosen on this device.</summary>
+    [Fact]
+    public void What_an_account_brings_is_one_volume_for_all_and_its_music_comes_slowly()
+    {
+        var files = new ForgetfulFiles();
+        var store = new KeyValueStore(files);
+        foreach (string volume in (string[])[SoundManager.SFXVolumeParam, SoundManager.UIVolumeParam]) store.SetFloat(volume, 0.2f);
+        store.SetInt(SoundManager.BGMVolumeMuteKey, 1);
+        store.Flush();
+        using var driver = GameDriver.Start("ground", files: files);
+        SoundMixer mixer = Game.Of<SoundMixer>();
+        Assert.Equal((0, 0.2f, 0.2f), Heard());
+        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        driver.Run(1);
+        Assert.Equal((1, 1), (Heard().Effects, Heard().Buttons));
+        Assert.InRange(Heard().Music, 0.3f, 0.7f);
+        driver.Run(1.1f);
+        Assert.Equal((1, 1, 1), Heard());
+        Assert.Equal(("10", "10"), (Open<SettingsPopupUI>(driver).music.valueText.Value, driver.Find<SettingsPopupUI>().sounds.valueText.Value));
+
+        (float Music, float Effects, float Buttons) Heard() => (mixer.GetVolume(SoundGroup.Music), mixer.GetVolume(SoundGroup.Effects), mixer.GetVolume(SoundGroup.Interface));
+    }
+
     [Fact]
     public void The_pad_can_not_be_lost_beside_the_window()
     {
@@ -107,6 +130,54 @@ public sealed class SettingsTests
         ControllerAppearanceSettings.HorizontalOffset = 5000;
         driver.Run(0.1f);
         Assert.Equal(CanvasFit.Width, keys.AreaOnCanvas.Most.X, 1f);
+        // Held, the arrow moves it on, as far as the edge. From there one press leads back.
+        Vector2 left = driver.PlaceOf(controls.positionLeftButton);
+        driver.Touch(1, left);
+        driver.Run(1);
+        Assert.InRange(ControllerAppearanceSettings.HorizontalOffset, -250, -100);
+        driver.Run(4);
+        driver.Lift(1, left);
+        driver.Run(0.1f);
+        Assert.Equal(0, keys.AreaOnCanvas.Least.X, 1f);
+        float edge = ControllerAppearanceSettings.HorizontalOffset;
+        driver.Click(controls.positionRightButton);
+        Assert.Equal(edge + ControllerAppearanceSettings.PositionStep, ControllerAppearanceSettings.HorizontalOffset, 0.01f);
+    }
+
+    /// <summary>Somebody new looks at them before the server has given him one.</summary>
+    [Fact]
+    public void Settings_that_are_open_follow_the_account()
+    {
+        using var camp = new OfferCamp();
+        GameDriver driver = camp.Driver;
+        AuthResult? known = AuthRuntimeContext.Instance.CurrentAuth;
+        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
+        AuthRuntimeContext.Instance.ClearSession();
+        PlayerCard card = Open<SettingsPopupUI>(driver).account;
+        Assert.False(card.accountButton.IsActive);
+        AuthRuntimeContext.Instance.SetSession(known);
+        driver.Run(0.1f);
+        Assert.Equal((true, false, $"Player ID: {uid[..8]}...{uid[^4..]}"), (card.accountButton.IsActive, card.signOutButton.IsActive, card.uidText.Value));
+        driver.Click(card.uidCopyButton);
+        SystemMessageUI copied = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
+        Assert.Equal(($"Player ID: {uid}", true), (Game.Of<IDesktop>().Clipboard, copied.IsShowing));
+        // It would lie over the next page's title.
+        Open<SettingsLanguagePopup>(driver);
+        Assert.False(copied.IsShowing);
+    }
+
+    [Fact]
+    public void Notices_can_be_wanted_only_where_there_are_any()
+    {
+        using var driver = GameDriver.Start("ground");
+        foreach (bool canTell in (bool[])[true, false])
+        {
+            ((TestDesktop)Game.Of<IDesktop>()).CanTell = canTell;
+            SettingsPopupUI settings = Open<SettingsPopupUI>(driver);
+            Assert.Equal(canTell, settings.noticeToggle.Object.IsActive);
+            settings.Close();
+            driver.Run(0.5f);
+        }
     }
 
     [Fact]
@@ -146,6 +217,8 @@ public sealed class SettingsTests
         driver.Tap(link);
         driver.Run(0.6f);
         Assert.False(question.IsOpen);
+        Popups.Get<RestoreAccountPopupController>().Close();
+        driver.Run(0.6f);
         foreach (int yes in (int[])[0, 1, 2])
         {
             driver.Click(card.factoryResetButton);
@@ -168,7 +241,6 @@ public sealed class SettingsTests
         void Play(string? address)
         {
             AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven")) { IsAnonymous = false, Email = address } });
-            card.RefreshAccountButtonsForAuthState();
             driver.Run(0.1f);
         }
     }

@@ -20,6 +20,9 @@ public sealed class ControllerAppearance : Component
     Vector2 _originalScale;
     Area _window;
 
+    /// <summary>As far as it is seen to be, in canvas units.</summary>
+    public float MovedAside => controllerRect.Shift.X;
+
     public void Apply()
     {
         layout.Object.LocalScale = _originalScale * new Vector2(ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Height);

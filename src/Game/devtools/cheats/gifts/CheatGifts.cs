@@ -17,7 +17,7 @@ public static class CheatGifts
         if (item == ItemIDType.FragmentNiv) LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, amount);
         else if (item == ItemIDType.PassExp) CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.no_pass_exp"));
         else if (item == ItemIDType.SilverCoin && StageManager.Instance is not { IsInCampMode: false }) CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.only_in_run"));
-        else Give(ExchangeGoods.NameOf(item), amount, () => Grant(item, amount, GenerateCheatIdempotencyKey($"{item}")));
+        else Give(ExchangeGoods.NameOf(item), amount, () => Grant(item, amount));
     }
 
     public static void CheatGrantSatiety(int amount)
@@ -45,8 +45,11 @@ public static class CheatGifts
         return GiftOutcome.Refused;
     }
 
-    static async Task<GiftOutcome> Grant(ItemIDType item, int amount, string key) =>
-        await ItemManager.GrantRewardAsync(item, amount, Reason, key) ? await Follow(told => told.idempotencyKey == key) : GiftOutcome.Unanswered;
+    internal static async Task<GiftOutcome> Grant(ItemIDType item, int amount)
+    {
+        string key = GenerateCheatIdempotencyKey($"{item}");
+        return await ItemManager.GrantRewardAsync(item, amount, Reason, key) ? await Follow(told => told.idempotencyKey == key) : GiftOutcome.Unanswered;
+    }
 
     static async Task Tell(string what, int amount, Func<Task<GiftOutcome>> give)
     {

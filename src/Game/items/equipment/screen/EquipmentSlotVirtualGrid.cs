@@ -28,7 +28,7 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
     {
         int cells = Math.Max(LeastCells, (pieces.Count + Columns - 1) / Columns * Columns);
         SetData(pieces, cells, bindItem, static slot => slot.SetEmpty(), resetScrollPosition);
-        title.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_EquipmentCount_Name", "장비 ({0}/{1})", pieces.Count, cells));
+        title.WriteBy(() => Game.Of<Texts>().Format("UI_EquipmentCount_Name", pieces.Count, cells));
     }
 
     /// <param name="requiredSlots">With the empty ones.</param>

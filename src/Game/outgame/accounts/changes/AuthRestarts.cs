@@ -39,6 +39,9 @@ sealed class AuthRestarts(AuthManager auth)
             auth.LetPress(true);
             return;
         }
+        // What he has played since the last copy waits for him on all his machines.
+        await Task.WhenAny(DurableOutboundQueue.TryFlushAsync(uid), Task.Delay(TimeSpan.FromMilliseconds(DeliveryMilliseconds), Game.Current.Clock));
+        if (SaveLoadDataManager.InstanceOrNone is { } save) await save.Copies.Finish();
         AuthManager.ClearAccountBoundaryProcessCaches("logout_begin", clearRestoreVerifiedSession: true);
         AccountRestartCoordinator.BeginTransition(AccountRestartFlow.Logout, uid, requiresCloudSnapshot: false);
         try { Leave(uid); }
@@ -47,6 +50,7 @@ sealed class AuthRestarts(AuthManager auth)
             AccountRestartCoordinator.FailAndRollback($"logout_exception:{problem.GetType().Name}");
             throw;
         }
+        StartScene.AskWho();
         AccountRestartCoordinator.Complete("logout_signed_out");
         FromBoot("signed_out");
     }

@@ -12,6 +12,9 @@ public sealed class AuthRuntimeContext
     /// <summary>Null while nobody has asked for one.</summary>
     public static AuthRuntimeContext? ExistingInstance => Game.Find<AuthRuntimeContext>();
 
+    /// <summary>Somebody plays, or nobody any more, or he signs in another way from now on.</summary>
+    public event Action? Changed;
+
     /// <summary>Null while nobody is signed in.</summary>
     public AuthResult? CurrentAuth { get; private set; }
 
@@ -25,6 +28,9 @@ public sealed class AuthRuntimeContext
     public string? BannedAt { get; private set; }
     public string? DeletionScheduledAt { get; private set; }
 
+    /// <summary>Where he can ask about it; empty when the server names nobody.</summary>
+    public string AccountContact { get; private set; } = "";
+
     public bool HasSession => CurrentAuth is not null;
     public string? FirebaseUid => CurrentAuth?.FirebaseUser?.UserId;
     public string? LegacyPlayerId => CurrentAuth?.LegacyPlayerId;
@@ -37,16 +43,22 @@ public sealed class AuthRuntimeContext
     {
         (CurrentAuth, CurrentRecord) = (auth, record);
         RetentionTelemetry.NotifyOwnerCommitted(auth);
+        Changed.Tell("account");
     }
 
     /// <summary>The same player has a new proof, or another way to sign in.</summary>
-    public void UpdateAuth(AuthResult? auth) => CurrentAuth = auth ?? CurrentAuth;
+    public void UpdateAuth(AuthResult? auth)
+    {
+        CurrentAuth = auth ?? CurrentAuth;
+        Changed.Tell("account");
+    }
 
     public void SetAccountStatus(AccountStatusGetResponse? response)
     {
         if (response is null) return;
         AccountStatus = string.IsNullOrEmpty(response.status) ? AccountStatusValues.Normal : response.status;
         (AccountStatusReason, SuspendedUntil, BannedAt, DeletionScheduledAt) = (response.reason, response.suspendedUntil, response.bannedAt, response.deletionScheduledAt);
+        AccountContact = response.contact;
     }
 
     /// <summary>After a request of the player's own. What isn't given stays.</summary>
@@ -62,5 +74,6 @@ public sealed class AuthRuntimeContext
         RetentionTelemetry.NotifyOwnerCleared();
         (CurrentAuth, CurrentRecord, AccountStatus) = (null, null, AccountStatusValues.Normal);
         (AccountStatusReason, SuspendedUntil, BannedAt, DeletionScheduledAt) = (null, null, null, null);
+        Changed.Tell("account");
     }
 }

@@ -83,7 +83,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     {
         if (CurrentUser is { } known) return known;
         string server = BackendEndpoints.FunctionsBaseUrl;
-        if (_keys.AreRefused) throw new BackendCallException(Function, 0, $"{FileName} can't be read, and a new account would take the place of whoever plays here.");
+        EnsureKeysAreRead(Function);
         IdentityKey key = _keys.Current(server) ?? _keys.Add(server, NewSecret());
         IdentitySignInResponse answer = await Ask(key, ct);
         if (_keys.Current(server) != key || BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException(Function, 0, "Somebody else signed in meanwhile.");
@@ -126,6 +126,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     /// <inheritdoc cref="SignInAnonymouslyAsync"/>
     internal async Task<IdentityUser> SignInAsync(IdentityLoginRequest login)
     {
+        EnsureKeysAreRead("identitySignInLogin");
         string server = BackendEndpoints.FunctionsBaseUrl;
         IdentityLoginResponse answer = await Ask<IdentityLoginResponse>(server, "identitySignInLogin", login, CancellationToken.None);
         if (BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException("identitySignInLogin", 0, "Another server was chosen meanwhile.");
@@ -155,6 +156,11 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         _keys.Leave(BackendEndpoints.FunctionsBaseUrl);
         Forget();
         StateChanged?.Invoke();
+    }
+
+    void EnsureKeysAreRead(string function)
+    {
+        if (_keys.AreRefused) throw new BackendCallException(function, 0, $"{FileName} can't be read, and somebody else would take the place of whoever plays here.");
     }
 
     IdentityUser MakeUser(IdentityKey key, SignInTimes? times) => new(key.uid, forceRefresh => TokenAsync(key, forceRefresh))

@@ -77,6 +77,27 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         void Listen(string status) => why = status;
     }
 
+    /// <summary>He stays as long as something that he has won is on its way to the server.</summary>
+    public async Task SignOut()
+    {
+        if (AuthManager.InstanceOrNone is not { } auth) return;
+        string? why = null;
+        auth.OnStatusChanged += Listen;
+        bool hasLeft;
+        try { hasLeft = await Wait(Leave()); }
+        catch (Exception problem) { hasLeft = Fail(problem, false); }
+        finally { auth.OnStatusChanged -= Listen; }
+        if (!hasLeft) tell(why ?? AuthUiMessages.RequestFailed);
+
+        async Task<bool> Leave()
+        {
+            await auth.SignOutAndReloadAsync();
+            return Game.Current.Application.RestartScene is not null;
+        }
+
+        void Listen(string status) => why = status;
+    }
+
     static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds);
 
     static T Fail<T>(Exception problem, T outcome)

@@ -1,8 +1,7 @@
-using System.Collections;
 using Engine;
 using OutGame.Auth;
 
-/// <summary>The ways to keep an account and to bring one back.</summary>
+/// <summary>The ways to keep an account, to bring one back and to leave it.</summary>
 public sealed class AccountPopupOpener : Component
 {
     /// <summary>Without a session nobody knows whose account it would be.</summary>
@@ -11,13 +10,13 @@ public sealed class AccountPopupOpener : Component
         if (AuthRuntimeContext.Instance.HasSession) LinkAccountPopupController.RequestLink();
     }
 
-    /// <summary>What lies on this device is given up for it, so that is said first.</summary>
-    public void OpenRestore() => Popups.Get<RestoreWarningPopup>().Open(() => Run(Co_Restore()), null);
+    public void OpenRestore() => RestoreAccountPopupController.RequestRestore();
 
-    static IEnumerator Co_Restore()
+    /// <summary>For whoever has a login: a guest could never come back.</summary>
+    public void OpenSignOut()
     {
-        // The warning has to be gone.
-        yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
-        RestoreAccountPopupController.RequestRestore();
+        AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
+        question.SetConfirmButtonLabel("", "settings.sign_out");
+        question.Open("", "settings.sign_out", "", "account.restore.login_left", static () => AccountFlows.Short.SignOut().Watch("signing out"), null);
     }
 }

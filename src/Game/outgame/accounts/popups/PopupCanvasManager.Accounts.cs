@@ -5,4 +5,5 @@ public sealed partial class PopupCanvasManager
 
     public void OpenAccountPopup() => accounts.OpenLink();
     public void OpenRestoreAccountPopup() => accounts.OpenRestore();
+    public void OpenSignOutPopup() => accounts.OpenSignOut();
 }

@@ -3,7 +3,7 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>Goes on with an account that exists already. What he leaves behind stands beside it.</summary>
+/// <summary>Goes on with an account that exists already. What he leaves behind is said before.</summary>
 public sealed class RestoreAccountPopupController : AccountBookPopup
 {
     public static void RequestRestore()
@@ -14,7 +14,7 @@ public sealed class RestoreAccountPopupController : AccountBookPopup
     protected override void OnOpen()
     {
         base.OnOpen();
-        secondText.Show(IsGuest ? "account.restore.guest_left" : "account.restore.login_left");
+        firstText.Show(IsGuest ? "account.restore.guest_left" : "account.restore.login_left");
     }
 
     protected override Task Go(AuthProviderType provider) => AccountFlows.Short.Restore(provider);

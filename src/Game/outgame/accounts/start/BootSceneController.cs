@@ -59,7 +59,7 @@ public sealed class BootSceneController : Component
         BootstrapStartupGateContext.Reset();
         BootstrapStartupGateContext.MarkRunning();
         string url = PublicStartupGateUrlResolver.ResolveWithEnvSuffix(string.IsNullOrWhiteSpace(publicStartupGateUrl) ? BackendEndpoints.FunctionsBaseUrl : publicStartupGateUrl, out _);
-        view.ShowChecking(UiLocalizationHelper.LocOrFallback("UI_Loading_AppInit_Info", "Initializing app..."));
+        view.ShowChecking(Game.Of<Texts>().Get("UI_Loading_AppInit_Info"));
         double splashEnds = Clock.RealTime + Math.Max(0, minimumSplashSeconds) - view.GetSplashFadeOutDuration();
         // The picture comes first, and then all that would hold it up.
         yield return Wait.Shown;
@@ -133,11 +133,14 @@ public sealed class BootSceneController : Component
         switch (result.Decision)
         {
             case StartupGateDecision.BlockedByMaintenance:
-                view.ShowMaintenance(StartupGateTexts.Maintenance.Title, result.Message, result.RetryAfterSeconds is not null, RetryBootFlow, string.IsNullOrWhiteSpace(result.Message) ? "UI_Boot_Maintenance_Description" : null);
+                view.ShowMaintenance(StartupGateTexts.Maintenance.Title, result.Message, canRetry: true, RetryBootFlow, string.IsNullOrWhiteSpace(result.Message) ? "UI_Boot_Maintenance_Description" : null);
                 break;
             case StartupGateDecision.BlockedByForceUpdate:
-                // A button that leads nowhere helps nobody.
-                view.ShowForceUpdate(StartupGateTexts.ForceUpdate.Title, result.Message, StartupGateStore.IsThere(result) ? () => StartupGateStore.Open(result) : null);
+                // Where no page opens, the gate may have another answer by now.
+                view.ShowForceUpdate(StartupGateTexts.ForceUpdate.Title, result.Message, () =>
+                {
+                    if (!StartupGateStore.Open(result)) RetryBootFlow();
+                }, StartupGateStore.IsThere(result));
                 break;
             case var _ when NetConnectivity.IsDefinitelyOffline:
                 StartupRetryTelemetry.InternetRequiredShown("BootSceneController.ResolveBootRetryCopy", $"{result.FailureReason}", StartupRetryTelemetry.Reachability, "UI_InternetConnectionRequired");

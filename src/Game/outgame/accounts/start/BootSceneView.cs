@@ -41,9 +41,9 @@ public sealed class BootSceneView : Component
         while (IsSplashIntroPlaying) yield return null;
     }
 
-    /// <param name="onUpdate">Null when there is nowhere to get it.</param>
-    public void ShowForceUpdate(string title, string message, Action? onUpdate) =>
-        Show(forceUpdateTitleKey, forceUpdateMessageKey, forceUpdateButtonKey, onUpdate, title, message, "Update");
+    /// <param name="isThere">False when nobody knows where to get it, and he can only ask again.</param>
+    public void ShowForceUpdate(string title, string message, Action onUpdate, bool isThere = true) =>
+        Show(forceUpdateTitleKey, forceUpdateMessageKey, isThere ? forceUpdateButtonKey : null, onUpdate, title, message, AuthUiMessages.RetryName);
 
     public void ShowMaintenance(string title, string message, bool canRetry, Action onRetry, string? messageKeyOverride) =>
         ShowRetryScreen(null, messageKeyOverride, canRetry ? onRetry : null, title, message);

@@ -9,6 +9,8 @@ namespace OutGame.Boot;
 /// </summary>
 public sealed class ServerNotices : Singleton<ServerNotices>
 {
+    const string AccountBlocked = "account_status_resume_block";
+
     Action? _waiting;
     bool _isAsking;
 
@@ -55,14 +57,21 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     {
         string status = AuthRuntimeContext.Instance.AccountStatus;
         (string title, string body) = AccountStatusTexts.Of(AuthRuntimeContext.Instance);
-        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () => Leave(status));
+        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", Game.Of<Texts>().Get("UI_Confirm_Name"), () => Leave(status));
     }
 
     /// <summary>Whose account is gone begins as somebody new. All others learn at the title when they may play again.</summary>
     static void Leave(string status)
     {
-        if (status == AccountStatusValues.Deleted) NewPlayer.Begin("account_status_resume_block").Watch("a new game");
-        else ConnectionNotices.RestartToTitle("account_status_resume_block");
+        if (status == AccountStatusValues.Deleted) BeginAnew().Watch("a new game");
+        else ConnectionNotices.RestartToTitle(AccountBlocked);
+    }
+
+    static async Task BeginAnew()
+    {
+        if (await NewPlayer.Begin(AccountBlocked)) return;
+        Texts texts = Game.Of<Texts>();
+        Show(AccountBlocked, $"{texts.Get("title.closed")}{NetworkDisconnectOverlayUI.Break}{texts.Get(NewPlayer.Failed)}", StartupGateTexts.RestartButton, () => ConnectionNotices.RestartToTitle(AccountBlocked));
     }
 
     internal static void Show(string reason, string message, string button, Action onConfirm)

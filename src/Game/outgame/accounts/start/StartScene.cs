@@ -12,6 +12,10 @@ public static class StartScene
     public const string Boot = "0.Boot", Title = "0.Title";
 
     const string Question = "start.question";
+    const int Any = 1, Who = 2;
+
+    /// <summary>Whoever has played here has signed out.</summary>
+    public static bool AsksWho => Game.Of<KeyValueStore>().GetInt(Question) == Who;
 
     public static string Choose(IFiles files)
     {
@@ -22,15 +26,20 @@ public static class StartScene
     }
 
     /// <summary>From now on each start begins with the title, until he has come past it.</summary>
-    public static void AskFirst()
-    {
-        Game.Of<KeyValueStore>().SetInt(Question, 1);
-        Game.Of<KeyValueStore>().Flush();
-    }
+    public static void AskFirst() => Ask(Any);
+
+    /// <summary>As above, and it asks who he is, or he would only find a new hero there.</summary>
+    public static void AskWho() => Ask(Who);
 
     public static void Answered()
     {
         Game.Of<KeyValueStore>().Delete(Question);
+        Game.Of<KeyValueStore>().Flush();
+    }
+
+    static void Ask(int question)
+    {
+        Game.Of<KeyValueStore>().SetInt(Question, question);
         Game.Of<KeyValueStore>().Flush();
     }
 }

@@ -2,10 +2,13 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>One thing that the player agrees to, with a page where he can read it.</summary>
+/// <summary>One thing that the player may agree to.</summary>
 public sealed class ConsentRow : Component
 {
-    public required Button checkboxButton, linkButton;
+    public required Button checkboxButton;
+
+    /// <summary>To the page where he can read it, if there is one.</summary>
+    public Button? linkButton;
     public required Box checkedMark;
 
     public event Action? Changed;

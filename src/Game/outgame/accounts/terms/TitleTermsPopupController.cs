@@ -9,6 +9,9 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     public required Button startButton, agreeAllAndStartButton;
     public required ConsentRow serviceTerms, privacyPolicy;
 
+    /// <summary>Nobody has to want them, and where none are shown nobody is asked.</summary>
+    public required ConsentRow eventPush, nightEventPush;
+
     /// <summary>Where the server can't be asked.</summary>
     public string requiredTermsVersion = "1";
 
@@ -30,7 +33,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         if (_decision is null)
         {
             (_request, _decision) = (request, new());
-            (serviceTerms.IsChecked, privacyPolicy.IsChecked) = (false, false);
+            eventPush.Object.IsOn = nightEventPush.Object.IsOn = Game.Of<IDesktop>().CanTell;
+            Tick(false);
             Object.IsOn = true;
             Refresh();
             // What was played until then may be on the disk, and whoever closes the game now is still to agree.
@@ -45,8 +49,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         agreeAllAndStartButton.Clicked += () => Submit(isAll: true).Watch("agreeing to the terms");
         serviceTerms.Changed += Refresh;
         privacyPolicy.Changed += Refresh;
-        serviceTerms.linkButton.Clicked += () => Show(_inForce.Config?.serviceTermsUrl, serviceTermsUrl);
-        privacyPolicy.linkButton.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl);
+        serviceTerms.linkButton!.Clicked += () => Show(_inForce.Config?.serviceTermsUrl, serviceTermsUrl);
+        privacyPolicy.linkButton!.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl); // Both rows have one.
     }
 
     protected override void Destroyed()
@@ -74,10 +78,15 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         agreeAllAndStartButton.isPressable = !_isSubmitting;
     }
 
+    void Tick(bool isOn)
+    {
+        foreach (ConsentRow row in (ConsentRow[])[serviceTerms, privacyPolicy, eventPush, nightEventPush]) row.IsChecked = isOn && row.Object.IsOn;
+    }
+
     async Task Submit(bool isAll)
     {
         if (_isSubmitting || _decision is not { } decision) return;
-        if (isAll) (serviceTerms.IsChecked, privacyPolicy.IsChecked) = (true, true);
+        if (isAll) Tick(true);
         if (!serviceTerms.IsChecked || !privacyPolicy.IsChecked) return;
         _isSubmitting = true;
         Object.IsOn = false;
@@ -107,14 +116,20 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     /// <summary>False when the server didn't take it.</summary>
     async Task<bool> Keep()
     {
+        bool wantsNight = nightEventPush.IsChecked, wantsAny = eventPush.IsChecked || wantsNight;
+        if (eventPush.Object.IsOn)
+        {
+            PushNotificationConsent.PersistFromTerms(wantsAny, wantsNight);
+            FCMManager.InstanceOrNone?.RequestPushDeliverySync();
+        }
         if (_request.DeferServerSubmit)
         {
-            DeferredTermsConsent.MarkPending(marketingAccepted: false, Version);
+            DeferredTermsConsent.MarkPending(wantsAny, Version);
             return true;
         }
         await _inForce.Read();
         string terms = _inForce.Config?.currentTermsVersion ?? Version, privacy = _inForce.Config?.currentPrivacyVersion ?? Version;
-        var accepted = new AuthAcceptTermsRequest { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAcceptedVersion = _inForce.Config?.currentMarketingVersion ?? Version };
+        var accepted = new AuthAcceptTermsRequest { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = wantsAny, marketingAcceptedVersion = _inForce.Config?.currentMarketingVersion ?? Version };
         if ((await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None))).Granted is null)
         {
             // New ones may hold since he was asked.

@@ -20,10 +20,10 @@ public sealed class AccountDeletionRecoveryPopupController : Component
         if (marker is null) return Task.FromResult(AccountDeletionRecoveryDecision.Recover);
         _decision?.TrySetCanceled();
         TaskCompletionSource<AccountDeletionRecoveryDecision> decision = _decision = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        string body = wrongAccount ? Get("UI_Account_DeletionRecoveryWrongAccount_Info", "삭제 요청한 계정과 다른 계정입니다. 삭제 요청한 계정으로 다시 로그인해 주세요.") : problem ?? Get("title.deletion.keep_info", "");
-        Question.Ask(Get("UI_Account_DeletionRequested_Title", "계정 삭제 요청 중"),
-            new(Get("title.deletion.keep", ""), body, Get("UI_Account_RecoverDeletion_Name", "계정 복구"), () => decision.TrySetResult(AccountDeletionRecoveryDecision.Recover)),
-            new(Get("title.deletion.go", ""), AccountStatusTexts.Deletion(marker.DeletionScheduledAt) ?? Get("title.deletion.go_info", ""), Get("title.new_game", ""), () => decision.TrySetResult(AccountDeletionRecoveryDecision.KeepDeletion)));
+        string body = wrongAccount ? Get("UI_Account_DeletionRecoveryWrongAccount_Info") : problem ?? Get("title.deletion.keep_info");
+        Question.Ask(Get("UI_Account_DeletionRequested_Title"),
+            new(Get("title.deletion.keep"), body, Get("UI_Account_RecoverDeletion_Name"), () => decision.TrySetResult(AccountDeletionRecoveryDecision.Recover)),
+            new(Get("title.deletion.go"), AccountStatusTexts.Deletion(marker.DeletionScheduledAt) ?? Get("title.deletion.go_info"), Get("title.new_game"), () => decision.TrySetResult(AccountDeletionRecoveryDecision.KeepDeletion)));
         return decision.Task;
     }
 
@@ -31,5 +31,5 @@ public sealed class AccountDeletionRecoveryPopupController : Component
 
     protected override void Destroyed() => _decision?.TrySetCanceled();
 
-    static string Get(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -27,7 +27,7 @@ public static class AgeGateController
         return (await BackendClients.Account.SetAgeVerifiedAsync(new() { ageVerified = true, ageGateVersion = Version }, CancellationToken.None)).ageVerified;
     }
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 
     /// <summary>Where the system says that it is, or else where its language is spoken.</summary>
     static string Country()

@@ -97,7 +97,7 @@ public sealed class AuthUiController : Component
     }
 
     /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>
-    public void TellConnection(string reason, Func<Task> goOn) => Tell(UiLocalizationHelper.LocOrFallback("title.closed", ""), AuthUiMessages.CheckConnection, AuthUiMessages.ReconnectName, StartupRetryTelemetry.ModeReconnect, reason, goOn);
+    public void TellConnection(string reason, Func<Task> goOn) => Tell(Game.Of<Texts>().Get("title.closed"), AuthUiMessages.CheckConnection, AuthUiMessages.ReconnectName, StartupRetryTelemetry.ModeReconnect, reason, goOn);
 
     /// <summary>Without any network there is a page of its own for it. Its button begins the game anew.</summary>
     /// <returns>False when there is one, and the server alone is silent.</returns>

@@ -13,9 +13,12 @@ sealed class DeletedAccount(AuthUiController title)
         bool isWrong = false;
         while (AuthManager.InstanceOrNone is { } auth && AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker))
         {
+            if (await IsSettled(marker)) break;
             title.indicator.Stop();
             if (await title.deletion.RequestDecisionAsync(marker, isWrong, problem) == AccountDeletionRecoveryDecision.KeepDeletion)
             {
+                title.indicator.Start("UI_Loading_CheckAccount_Info");
+                if (await IsSettled(marker)) break;
                 if (await auth.KeepPendingDeletionAndContinue(marker)) return false;
                 (problem, isWrong) = (Get("account.delete_no_new"), false);
                 continue;
@@ -47,15 +50,20 @@ sealed class DeletedAccount(AuthUiController title)
         {
             title.indicator.Stop();
             bool goes = await title.deletion.RequestDecisionAsync(marker, wrongAccount: false, problem) == AccountDeletionRecoveryDecision.KeepDeletion;
-            if (goes && await auth.KeepPendingDeletionAndContinue(marker)) return false;
-            if (!goes) title.indicator.Start("UI_Loading_CheckAccount_Info");
+            title.indicator.Start("UI_Loading_CheckAccount_Info");
             // It may have been settled elsewhere meanwhile.
-            if (!goes && !await auth.CancelDeletionAsync()) await ServerSignIn.AskAgain();
+            if (goes || !await auth.CancelDeletionAsync()) await ServerSignIn.AskAgain();
             if (account.AccountStatus != AccountStatusValues.DeletionRequested && AccountDeletionRecoveryState.Clear()) return true;
+            if (goes && await auth.KeepPendingDeletionAndContinue(marker)) return false;
             problem = Get(goes ? "account.delete_no_new" : "account.keep_failed");
         }
         return true;
     }
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    /// <summary>He has taken it back on another device, or it is gone: there is nothing left to decide, and the title goes on as at every start.</summary>
+    static async Task<bool> IsSettled(AccountDeletionRecoveryState.Marker marker) =>
+        Game.Of<IdentityService>().CurrentUser?.UserId == marker.TargetUid
+        && await AccountRestoring.AskStatus(marker.TargetUid) is { status: not AccountStatusValues.DeletionRequested } && AccountDeletionRecoveryState.Clear();
+
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 
 namespace OutGame.Boot;
@@ -6,28 +7,43 @@ namespace OutGame.Boot;
 /// <summary>Lets somebody begin anew on a device where another account was played. Its save stays there under another name.</summary>
 static class NewPlayer
 {
+    public const string Failed = "title.new_game.failed";
+
     /// <summary>Once more, before he leaves his old hero behind.</summary>
     /// <param name="lookAgain">What he can do instead.</param>
-    public static void Ask(GuestQuestion question, string reason, Func<Task> lookAgain) =>
-        question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => Begin(reason).Watch("a new game")),
+    public static void Ask(AuthUiController title, string reason, Func<Task> lookAgain) =>
+        title.question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => Begin(title, reason, lookAgain).Watch("a new game")),
             new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => lookAgain().Watch("looking for the old hero")));
 
-    public static async Task Begin(string reason)
+    /// <returns>False when the disk doesn't take it. Then all is as it was.</returns>
+    public static async Task<bool> Begin(string reason)
     {
-        SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
+        SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
+        bool wasSuppressed = save?.IsAutoCommitSuppressed == true;
+        save?.SetAutoCommitSuppressed(true);
         try { await LocalSaveWriter.Instance.PutAside(); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             // Signed out over it, the next player would find a stranger's game.
-            Log.Error("[title] the old save could not be put aside", problem);
-            ConnectionNotices.RestartToTitle(reason);
-            return;
+            Log.Warning($"[title] the old save could not be put aside: {problem.Message}");
+            save?.SetAutoCommitSuppressed(wasSuppressed);
+            return false;
         }
         AuthManager.InstanceOrNone?.SignOut();
         // He has chosen not to prove who he was.
         AuthManager.ClearManualReauthRequired();
         ConnectionNotices.RestartToTitle(reason);
+        return true;
     }
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static async Task Begin(AuthUiController title, string reason, Func<Task> lookAgain)
+    {
+        if (!await Begin(reason)) title.Tell(Get("title.closed"), Get(Failed), AuthUiMessages.RetryName, StartupRetryTelemetry.ModeNone, "disk_refused", () =>
+        {
+            Ask(title, reason, lookAgain);
+            return Task.CompletedTask;
+        });
+    }
+
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -118,7 +118,7 @@ sealed class TitleEntry(AuthUiController title)
         if (status == AccountStatusValues.DeletionRequested) AskWhetherItGoes().Watch("an account that is to be deleted");
         else if (status == AccountStatusValues.Deleted) title.Tell(heading, body, Get("title.new_game"), StartupRetryTelemetry.ModeNone, status, () =>
         {
-            NewPlayer.Ask(title.question, "account_deleted", AskStatus);
+            NewPlayer.Ask(title, "account_deleted", AskStatus);
             return Task.CompletedTask;
         });
         else if (AccountStatusTexts.IsBlocked(status)) title.Tell(heading, body, "", StartupRetryTelemetry.ModeNone, status, null);
@@ -150,11 +150,12 @@ sealed class TitleEntry(AuthUiController title)
             yield return Wait.While(() => Account.AccountStatus == status, AskAgainSeconds);
             if (Account.AccountStatus == status) yield return ServerSignIn.AskAgain();
         }
+        if (status == AccountStatusValues.DeletionRequested) AccountDeletionRecoveryState.Clear();
         if (!title.notice.Object.IsOn && !title.question.Object.IsOn) yield break;
         title.notice.Hide();
         title.question.Hide();
         Go(TitleStep.Account).Watch("the way in");
     }
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -16,8 +16,8 @@ sealed class TitleSignIn(AuthUiController title)
     /// <summary>The server knows him. What follows is <see cref="TitleEntry"/>'s.</summary>
     public bool IsDone { get; set; }
 
-    /// <summary>Nobody has played here, but at a server that somebody has chosen an account may wait.</summary>
-    static bool MayHaveAccount => Game.Find<IAccountLogins>() is not null && BackendEndpoints.IsElsewhere;
+    /// <summary>Nobody plays here, but somebody has just signed out, or an account may wait at a server that was chosen.</summary>
+    static bool MayHaveAccount => Game.Find<IAccountLogins>() is not null && (BackendEndpoints.IsElsewhere || StartScene.AsksWho);
 
     static AuthManager? Auth => AuthManager.InstanceOrNone;
 
@@ -152,9 +152,9 @@ sealed class TitleSignIn(AuthUiController title)
         });
     }
 
-    void AskSure() => NewPlayer.Ask(title.question, "account_lost", Begin);
+    void AskSure() => NewPlayer.Ask(title, "account_lost", Begin);
 
     Task Wait(float seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), title.Clock, title.Lifetime);
 
-    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

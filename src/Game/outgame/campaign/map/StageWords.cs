@@ -21,11 +21,11 @@ public static class StageWords
     /// <summary>How far he came there. Hard stages keep it to themselves.</summary>
     public static string Best(StageChoice of)
     {
-        if (of.Setting is not { } setting) return Find("stage.not_ready", "콘텐츠 준비 중");
+        if (of.Setting is not { } setting) return Game.Of<Texts>().Get("stage.not_ready");
         if (of.Difficulty == CampaignDifficulty.Hard) return "";
         int best = CampaignProgressService.TryGetSurvivalStageKey(of.Route, out int key) ? SaveLoadDataManager.InstanceOrNone?.GetLocalBestSurviveFloor1Based(setting.stageType, key) ?? 0 : 0;
         if (CampaignProgressService.IsStageCleared(of.Route)) best = Math.Max(best, Math.Max(1, setting.totalFloors));
-        return best > 0 ? Entry.GetLocalizedMaxSurvivalFloorLine(best) : Find("entry.best_none", "");
+        return best > 0 ? Entry.GetLocalizedMaxSurvivalFloorLine(best) : Game.Of<Texts>().Get("entry.best_none");
     }
 
     /// <param name="row">From 0. Beyond the known ones stand the usual ones.</param>
@@ -38,15 +38,15 @@ public static class StageWords
             _ => new() { type = CampaignStageObjectiveType.HitCountAtMost, intValue = HitsAtMost },
         };
         int value = Math.Max(0, goal.intValue);
-        (string key, string usual) = goal.type switch
+        string key = goal.type switch
         {
-            CampaignStageObjectiveType.ClearStage => ("UI_BatchSweep_ClearStage_Condition", "스테이지 클리어"),
-            CampaignStageObjectiveType.DefeatBossWithinSeconds when value == Minute => ("UI_BatchSweep_DefeatBossWithin1Min_Condition", "1분 이내로 보스 처치"),
-            CampaignStageObjectiveType.DefeatBossWithinSeconds => ("stage.boss_within", $"{value}초 이내로 보스 처치"),
-            CampaignStageObjectiveType.HitCountAtMost => ("UI_BatchSweep_HitCount5OrLess_Condition", $"피격 횟수 {value}회 이하"),
-            _ => ("", string.IsNullOrWhiteSpace(goal.customObjectiveId) ? "추가 목표" : goal.customObjectiveId),
+            CampaignStageObjectiveType.ClearStage => "UI_BatchSweep_ClearStage_Condition",
+            CampaignStageObjectiveType.DefeatBossWithinSeconds when value == Minute => "UI_BatchSweep_DefeatBossWithin1Min_Condition",
+            CampaignStageObjectiveType.DefeatBossWithinSeconds => "stage.boss_within",
+            CampaignStageObjectiveType.HitCountAtMost => "UI_BatchSweep_HitCount5OrLess_Condition",
+            _ => "",
         };
-        if (!string.IsNullOrWhiteSpace(goal.displayTextOverride)) usual = goal.displayTextOverride;
+        string usual = new[] { goal.displayTextOverride, goal.customObjectiveId }.FirstOrDefault(static own => !string.IsNullOrWhiteSpace(own)) ?? "추가 목표";
         return Find(string.IsNullOrWhiteSpace(goal.localizedDescriptionKey) ? key : goal.localizedDescriptionKey, usual, value);
     }
 

@@ -47,7 +47,7 @@ public sealed partial class GenericEventPopupUI
         SetResourceText(descriptionText, resources.GetDescription());
         ShowClaims(status);
         SetResourceText(dropText, $"{Number(status.dailyDropCount)} / {Number(status.dailyDropCap)}");
-        SetResourceText(dropTitleText, Localize("UI_HowToObtainMore", "추가 획득 방법"));
+        SetResourceText(dropTitleText, Game.Of<Texts>().Get("UI_HowToObtainMore"));
         SetResourceText(dropDetailText, resources.GetDropDescription());
         Fill(dropSlider, status.dailyDropCount, status.dailyDropCap);
         ShowMinigame(status, resources);
@@ -64,8 +64,8 @@ public sealed partial class GenericEventPopupUI
         SetResourceText(ownedText, Number(shown.Balance));
         SetResourceText(loginAmountText, Number(status.loginAmount));
         SetResourceText(participationAmountText, Number(status.participationAmount));
-        SetResourceText(loginLabel, Localize("UI_DailyAttendance_Name", "출석 보상"));
-        SetResourceText(participationLabel, Localize("UI_Event_HalloweenEscape_ParticipationReward_Name", "참여 보상"));
+        SetResourceText(loginLabel, Game.Of<Texts>().Get("UI_DailyAttendance_Name"));
+        SetResourceText(participationLabel, Game.Of<Texts>().Get("UI_Event_HalloweenEscape_ParticipationReward_Name"));
         Show(loginButton, loginBadge, loginCompletedRoot, status.loginClaimable, shown.LoginClaimed, hasTakenPart: true);
         Show(participationButton, participationBadge, participationCompletedRoot, status.participationClaimable, shown.ParticipationClaimed, status.participationClaimable || status.participated);
 
@@ -74,7 +74,7 @@ public sealed partial class GenericEventPopupUI
             (button.Object.IsOn, done.Object.IsOn) = (!isClaimed, isClaimed);
             button.isPressable = isClaimable && !_busy && !shown.Pending && status.active;
             badge.Object.IsOn = isClaimable && !isClaimed && status.active;
-            Write(button, hasTakenPart ? Localize("UI_Claim_Name", "수령") : Localize("UI_NotParticipated", "미참여"));
+            Write(button, hasTakenPart ? Game.Of<Texts>().Get("UI_Claim_Name") : Game.Of<Texts>().Get("UI_NotParticipated"));
         }
     }
 
@@ -82,7 +82,7 @@ public sealed partial class GenericEventPopupUI
     {
         (int granted, int cap) = (Math.Max(0, status.MinigameDisplayGranted), Math.Max(0, status.MinigameDisplayCap));
         SetResourceText(minigameText, $"{Number(granted)} / {Number(cap)}");
-        SetResourceText(minigameTitleText, Localize("UI_HowToObtainMore", "추가 획득 방법"));
+        SetResourceText(minigameTitleText, Game.Of<Texts>().Get("UI_HowToObtainMore"));
         SetResourceText(minigameDetailText, resources.GetMinigameDescription(cap, status.minigameCapPeriod, status.minigameCapDays));
         Fill(minigameSlider, granted, cap);
     }
@@ -105,8 +105,8 @@ public sealed partial class GenericEventPopupUI
         (exchangeButton.isPressable, modeButton.isPressable) = (!_busy, !_busy && status.active && lockedBy is null);
         Place(exchangeButton, hasMode ? ButtonSide : 0);
         Place(modeButton, hasExchange ? -ButtonSide : 0);
-        Write(exchangeButton, Localize("UI_EventExchange", "이벤트 교환소"));
-        Write(modeButton, lockedBy ?? Localize("UI_Enter_Name", "입장"));
+        Write(exchangeButton, Game.Of<Texts>().Get("UI_EventExchange"));
+        Write(modeButton, lockedBy ?? Game.Of<Texts>().Get("UI_Enter_Name"));
         // Only after something went wrong.
         refreshButton.Object.IsOn = messageText.Value.Length > 0;
         refreshButton.isPressable = !_busy && !HasPendingClaim;
@@ -124,7 +124,7 @@ public sealed partial class GenericEventPopupUI
         SetResourceText(remainingText, status.endsAtUtcMs < 1 ? "" : EventTimes.Left(status.endsAtUtcMs - now));
         long reset = status.minigameResetsAtUtcMs - now;
         SetResourceText(minigameResetText, !status.minigameEnabled || status.minigameResetsAtUtcMs < 1 ? ""
-            : reset <= 0 ? Localize("UI_StatusSyncing_Info", "")
+            : reset <= 0 ? Game.Of<Texts>().Get("UI_StatusSyncing_Info")
             : Game.Of<Texts>().Format("event.resets", new TimeLeft(reset)));
     }
 

@@ -186,7 +186,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
             ItemIDType? coin = ItemNames.Find(status.currencyRewardKey);
             if (!shop.ExchangeShopPages.Any(page => page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 } && page.PageId == status.exchangePageId && page.CostItems.All(cost => ItemNames.Find(cost.ItemKey) == coin)))
             {
-                SetResourceText(messageText, Localize("UI_EventNotActive_Info", ""));
+                SetResourceText(messageText, Game.Of<Texts>().Get("UI_EventNotActive_Info"));
                 return;
             }
             Close();
@@ -217,6 +217,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
     void ShowFailure(Exception problem)
     {
         Log.Warning("[GenericEvent] " + problem.Message);
-        SetResourceText(messageText, Localize("network_check", "연결을 확인하고 다시 시도해 주세요."));
+        SetResourceText(messageText, Game.Of<Texts>().Get("network_check"));
     }
 }

@@ -42,7 +42,7 @@ public sealed partial class MoonFestivalPopupController
             if (isTooLate) return;
             try { play = Enter(); }
             catch (Exception failure) { problem = failure; }
-        }, () => isSeen = true, UiLocalizationHelper.LocOrFallback("UI_Event_MoonFestival_Name", "달빛축제"));
+        }, () => isSeen = true, Game.Of<Texts>().Get("UI_Event_MoonFestival_Name"));
         // One that another cover has replaced never answers.
         for (double start = Clock.RealTime; !isSeen && !Clock.IsRealOver(start + MoonFestivalPlayController.LongestCoverSeconds);) await Task.Delay(_look, Clock);
         isTooLate = true;

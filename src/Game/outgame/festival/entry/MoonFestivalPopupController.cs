@@ -202,7 +202,7 @@ public sealed partial class MoonFestivalPopupController : Component
         entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, true), left).ToString("N0", Texts.Writing);
         entry.fullText.Object.IsOn = left == 0;
         bool isUnlocked = MoonFestivalRules.IsSongUnlocked(song);
-        entry.enterText.WriteBy(() => isUnlocked ? UiLocalizationHelper.LocOrFallback(_errorKey ?? "UI_Enter_Name", "") : MoonFestivalRules.LockedSongText(song));
+        entry.enterText.WriteBy(() => isUnlocked ? Game.Of<Texts>().Get(_errorKey ?? "UI_Enter_Name") : MoonFestivalRules.LockedSongText(song));
         entry.enterButton.isPressable = isActive && isUnlocked && !_launching && _status is { minigameRewardsAvailable: true };
     }
 

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>What a song pays, and what opens it.</summary>
 public static class MoonFestivalRules
 {
@@ -14,7 +16,7 @@ public static class MoonFestivalRules
     public static int CompletionReward(int difficulty, bool cleared) =>
         difficulty is < 1 or > DifficultyCount ? throw new ArgumentOutOfRangeException(nameof(difficulty)) : cleared ? SongReward.Full(difficulty) : SongReward.Lost;
 
-    public static string DifficultyName(int difficulty) => UiLocalizationHelper.LocOrFallback(DifficultyKeys[difficulty - 1], "");
+    public static string DifficultyName(int difficulty) => Game.Of<Texts>().Get(DifficultyKeys[difficulty - 1]);
 
     public static bool IsSongUnlocked(MoonCollectSongCharts? song)
     {
@@ -26,8 +28,8 @@ public static class MoonFestivalRules
 
     /// <summary>In two lines: the chapter and the stage.</summary>
     public static string LockedSongText(MoonCollectSongCharts song) =>
-        $"{UiLocalizationHelper.OxLocFormatOrFallback("UI_Sweep_Chapter_Format", "", song.chapterNumber)}\n{UiLocalizationHelper.OxLocFormatOrFallback("UI_ReqStageClear_Info", "", song.stageIndex + 1)}";
+        $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", song.chapterNumber)}\n{Game.Of<Texts>().Format("UI_ReqStageClear_Info", song.stageIndex + 1)}";
 
     /// <summary>What opens the festival.</summary>
-    public static string UnlockText => UiLocalizationHelper.OxLocFormatOrFallback("UI_UnlockCondition_Info", "", 1);
+    public static string UnlockText => Game.Of<Texts>().Format("UI_UnlockCondition_Info", 1);
 }

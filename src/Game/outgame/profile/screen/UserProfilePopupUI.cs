@@ -1,5 +1,4 @@
 using System.Globalization;
-using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
@@ -7,8 +6,6 @@ using OutGame.Backend;
 public sealed class UserProfilePopupUI : PopupUI
 {
     const string Terms = "/terms", Privacy = "/privacy";
-    const float CopiedSeconds = 1.5f;
-    const char ZeroWidthSpace = '\u200B';
 
     public required HangingPortrait portrait;
     public required Text displayNameText, uidText, combatPowerText, adventureTeamNameText, errorText;
@@ -68,9 +65,9 @@ public sealed class UserProfilePopupUI : PopupUI
     void ApplyProfile(ProfileMineDto profile)
     {
         _currentProfile = profile;
+        errorText.Object.IsOn = false;
         DisplayNameFontApplicator.SetDisplayNameText(displayNameText, profile.displayName);
-        // It is longer than a line, and may go on in the next after any letter.
-        if (profile.uid.Length > 0) uidText.Show("profile_uid", string.Join(ZeroWidthSpace, profile.uid.AsEnumerable()));
+        if (profile.uid.Length > 0) uidText.Show("profile_uid", PlayerId.Short(profile.uid));
         else uidText.Value = "";
         portrait.Show(profile.avatarId, profile.frameId);
         ShowAdventureTeam();
@@ -115,9 +112,6 @@ public sealed class UserProfilePopupUI : PopupUI
 
     void CopyUid()
     {
-        if (_currentProfile is not { uid.Length: > 0 } profile) return;
-        Game.Of<IDesktop>().Clipboard = profile.uid;
-        Sfx.Play(SfxId.UI_Click);
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("profile_uid_copied", CopiedSeconds);
+        if (_currentProfile is { uid.Length: > 0 } profile) PlayerId.Copy(profile.uid);
     }
 }

@@ -35,6 +35,7 @@ public sealed class AccountTripTests : IDisposable
         {
             Save.Local.campBonfireInteractCompleted = true;
             driver.Ask(ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -7, reason = "spent", idempotencyKey = "a" }, ct));
+            Assert.True(IsWarnedAsGuest(driver));
             _page.As("Ann", isNew: true);
             Popups.Open<LinkAccountPopupController>();
             driver.Run(0.5f);
@@ -45,14 +46,13 @@ public sealed class AccountTripTests : IDisposable
             Assert.Equal((uid, AuthProviderType.Google, true), (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Save.Local.campBonfireInteractCompleted)); // He is in.
             driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value == "Your heroes are safe now", 5); // The camp has one.
             Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail => mail.id == "account_link_1");
+            Assert.False(IsWarnedAsGuest(driver));
         }, ends: false);
         _page.As("Ann");
         Play(_there, driver =>
         {
             PopupCanvasManager.Instance!.OpenRestoreAccountPopup(); // The camp has one.
             driver.Run(0.5f);
-            driver.Click(Popups.Get<RestoreWarningPopup>().confirmButton!); // Its file gives it one.
-            driver.Run(1);
             driver.Click(Popups.Get<RestoreAccountPopupController>().googleButton);
         });
         _page.Sit = static _ => throw new InvalidOperationException("Nobody should be asked.");
@@ -60,7 +60,14 @@ public sealed class AccountTripTests : IDisposable
         {
             Assert.Equal((uid, uid, false), (TitleGame.Uid, Save.LocalOwnerUid, AccountRestartCoordinator.IsAccountTransitionActive()));
             driver.StepUntil(static () => Save.Server.starGem == 293, 10);
-            Auth.SignOutAndReload();
+            PlayerCard card = Popups.Open<SettingsPopupUI>().account;
+            driver.Run(0.6f);
+            driver.Click(card.signOutButton);
+            driver.Run(0.6f);
+            driver.Click(Popups.Get<AccountDeletionConfirmPopup>().confirmButton!); // Its file gives it one.
+            driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
+            // What he has played until then is there before he goes.
+            Assert.Contains(driver.Server.Calls, static call => call is { Function: "savePutCopy", Status: 200 });
         });
         // Whoever was there before finds his own game.
         Play(_there, driver =>
@@ -82,6 +89,8 @@ public sealed class AccountTripTests : IDisposable
         Task saved = driver.Game.Application.Quit();
         driver.StepUntil(() => saved.IsCompleted, 10);
     }
+
+    static bool IsWarnedAsGuest(GameDriver driver) => driver.Ask(BackendClients.Iap.PreflightAsync).requiresGuestWarning;
 
     readonly Dictionary<TitleGame, AccountPassage> _passages = [];
 }

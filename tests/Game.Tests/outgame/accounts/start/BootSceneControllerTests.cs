@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
 
@@ -44,21 +45,24 @@ public sealed class BootSceneControllerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{"maintenance":true}""", "Server Maintenance", "We're working on the server. Please check back soon.", false)]
-    [InlineData("""{"forceUpdate":true,"message":"Ours"}""", "Update Required", "A new version of the game is out. Please update to continue.", false)]
-    [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", "Update Required", "A new version of the game is out. Please update to continue.", true)]
-    public void There_is_a_button_only_where_it_leads_somewhere(string gate, string title, string message, bool hasButton)
+    [InlineData("""{"maintenance":true}""", false, "Server Maintenance", "Try again", null)]
+    [InlineData("""{"forceUpdate":true,"message":"Ours"}""", false, "Update Required", "Try again", null)]
+    [InlineData("""{"forceUpdate":true}""", true, "Update Required", "Update", "https://castle.example/news?language=en-US")]
+    [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", false, "Update Required", "Update", "https://game.example/")]
+    public void Whoever_is_kept_out_has_a_button_that_does_something(string gate, bool isElsewhere, string title, string button, string? opened)
     {
+        if (isElsewhere) Game.Of<KeyValueStore>().SetText(BackendEndpoints.PrefBaseUrl, "https://castle.example");
         bool isRetryReported = false;
         _driver.Log.Told = text => isRetryReported |= text.Contains("retry_ui_shown", StringComparison.Ordinal);
         Change(gate);
         _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
         // Nobody tries an old version again.
         Assert.Equal(gate.Contains("maintenance", StringComparison.Ordinal), isRetryReported);
-        Assert.Equal((title, message, hasButton), (Panel.titleText.Value, Panel.messageText.Value, Panel.primaryButton.Object.IsActive));
-        if (!hasButton) return;
+        Assert.Equal((title, button), (Panel.titleText.Value, Panel.primaryButtonLabel.Value));
+        int asked = Asked;
         _driver.Click(Panel.primaryButton);
-        Assert.Equal(("https://game.example/", true), (((TestDesktop)Game.Of<IDesktop>()).Opened.Single().ToString(), _driver.Game.Application.IsLeft));
+        _driver.Run(0.1f);
+        Assert.Equal((opened, opened is not null, opened is null ? 1 : 0), (((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString(), _driver.Game.Application.IsLeft, Asked - asked));
     }
 
     [Fact]

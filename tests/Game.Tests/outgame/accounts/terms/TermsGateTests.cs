@@ -64,6 +64,28 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => terms.RequestDecisionAsync(new("test", "1", false))));
     }
 
+    /// <summary>Somebody new decides it before he has a save, and his camp knows it.</summary>
+    [Theory]
+    [InlineData("all", true, true, true)]
+    [InlineData("by day", true, true, false)]
+    [InlineData("at night", true, true, true)]
+    [InlineData("neither", true, false, false)]
+    [InlineData("all", false, false, false)]
+    public void Notices_are_wanted_as_he_has_ticked_them(string wish, bool canTell, bool byDay, bool atNight)
+    {
+        using GameDriver driver = _starts.Start();
+        ((TestDesktop)Game.Of<IDesktop>()).CanTell = canTell;
+        TitleTermsPopupController terms = Find(driver);
+        Assert.Equal((canTell, false, false), (terms.eventPush.Object.IsActive, terms.eventPush.IsChecked, terms.nightEventPush.IsChecked));
+        if (wish != "all")
+            foreach (ConsentRow row in (ConsentRow[])[terms.serviceTerms, terms.privacyPolicy, .. wish == "by day" ? [terms.eventPush] : wish == "at night" ? [terms.nightEventPush] : Array.Empty<ConsentRow>()])
+                driver.Click(row.checkboxButton);
+        driver.Click(wish == "all" ? terms.agreeAllAndStartButton : terms.startButton);
+        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance!.IsServerSessionReady && !Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1"), 40); // Part of every game.
+        LocalData local = SaveLoadDataManager.Instance!.Local; // As above.
+        Assert.Equal((byDay, atNight, canTell && !byDay), (local.isNoticeOn, local.isNightEventNoticeOn, PushNotificationConsent.HasUserOptedOut));
+    }
+
     [Fact]
     public void Two_who_ask_get_one_answer()
     {
@@ -104,7 +126,7 @@ public sealed class TermsGateTests : IDisposable
         if (link.Length > 0) terms.serviceTermsUrl = link;
         _ = terms.RequestDecisionAsync(new("test", "1", true));
         driver.Run(0.3f);
-        driver.Click(terms.serviceTerms.linkButton);
+        driver.Click(terms.serviceTerms.linkButton!); // It has one.
         Assert.Equal(opened, ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString());
     }
 

@@ -62,6 +62,28 @@ public sealed class TitleLoginTests : IDisposable
             }
     }
 
+    /// <summary>Also at the server inside the game, where nobody new is asked who he is.</summary>
+    [Fact]
+    public void Who_has_signed_out_comes_back_with_his_login()
+    {
+        string uid = _here.Join();
+        using (GameDriver driver = _here.Start("dim"))
+        {
+            driver.SignIn();
+            _page.As("Ann", isNew: true);
+            Auth.PlayerData.SetAuth(driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google)), null);
+            Task left = Auth.SignOutAndReloadAsync();
+            driver.StepUntil(() => left.IsCompleted && driver.Game.Application.RestartScene == "0.Boot", 10);
+        }
+        using (GameDriver driver = _here.Start())
+        {
+            _page.As("Ann");
+            Answer(driver, static question => question.second);
+            driver.StepUntil(() => TitleGame.IsInCamp, 20);
+            Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
+        }
+    }
+
     /// <summary>He closes the page, then takes somebody else's login, and then his own.</summary>
     [Fact]
     public void Whose_key_is_lost_gets_in_with_his_own_login_alone()

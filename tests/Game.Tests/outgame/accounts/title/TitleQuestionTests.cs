@@ -24,6 +24,8 @@ public sealed class TitleQuestionTests : IDisposable
         driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is not null, 5);
         BootStatusPanel page = driver.Find<BootStatusPanel>();
         Assert.Equal((title, hasButton), (page.titleText.Value, page.primaryButton.Object.IsActive));
+        // This server names nobody whom he could write to.
+        Assert.DoesNotContain("Write to us", page.messageText.Value);
         // Closed now, the next start asks first.
         Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
         Set(driver, uid, AccountStatusValues.Normal);
@@ -76,6 +78,32 @@ public sealed class TitleQuestionTests : IDisposable
         BeginAnew(uid);
     }
 
+    /// <summary>While the title asks him, or before this start.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_has_taken_it_back_elsewhere_is_asked_no_more(bool isAsked)
+    {
+        string uid = _starts.Join();
+        using (GameDriver driver = _starts.Start(isAsked ? "0.Title" : "dim"))
+        {
+            if (isAsked)
+            {
+                Set(driver, uid, AccountStatusValues.DeletionRequested);
+                driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
+            }
+            // As the title keeps it for whoever has a login.
+            Assert.True(AccountDeletionRecoveryState.TrySave(uid, AuthProviderType.Google, "", null));
+            Set(driver, uid, AccountStatusValues.Normal);
+            if (isAsked) driver.StepUntil(() => TitleGame.IsInCamp, 65);
+        }
+        Assert.Equal(isAsked ? "1.Game" : "0.Boot", StartScene.Choose(_starts.Disk));
+        if (isAsked) return;
+        using GameDriver next = _starts.Start();
+        next.StepUntil(() => TitleGame.IsInCamp, 10);
+        Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_starts.Disk)));
+    }
+
     /// <summary>He has asked for it on another device, and here he is still signed in.</summary>
     [Fact]
     public void Whose_account_is_to_be_deleted_learns_it_also_where_he_starts_in_his_camp()
@@ -116,6 +144,34 @@ public sealed class TitleQuestionTests : IDisposable
             driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 5);
         }
         BeginAnew(uid);
+    }
+
+    [Fact]
+    public void A_disk_that_takes_nothing_lets_nobody_begin_anew_and_he_reads_why()
+    {
+        string uid = _starts.Join();
+        using GameDriver driver = _starts.Start();
+        Set(driver, uid, AccountStatusValues.Deleted);
+        Press(driver);
+        _starts.Disk.CallsLeft = 0;
+        driver.Click(driver.Find<GuestQuestion>().first);
+        driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { Object.IsActive: true }, 5);
+        Assert.Equal(("The disk can't be written to, so no new game was started.", null), (driver.Find<BootStatusPanel>().messageText.Value, driver.Game.Application.RestartScene));
+        _starts.Disk.CallsLeft = int.MaxValue;
+        driver.Log.Errors.Clear();
+        Press(driver);
+        driver.Click(driver.Find<GuestQuestion>().first);
+        driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 5);
+    }
+
+    [Theory]
+    [InlineData("", "This account was closed for breaking the rules.")]
+    [InlineData("help@castle.example", "This account was closed for breaking the rules.\nQuestions? Write to us.\nhelp@castle.example")]
+    public void Who_is_banned_learns_whom_he_can_ask_if_there_is_somebody(string contact, string told)
+    {
+        using GameDriver driver = _starts.Start("dim");
+        AuthRuntimeContext.Instance.SetAccountStatus(new() { status = AccountStatusValues.Banned, contact = contact });
+        Assert.Equal(told, AccountStatusTexts.Of(AuthRuntimeContext.Instance).Body);
     }
 
     [Fact]

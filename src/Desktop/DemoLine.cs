@@ -1,0 +1,38 @@
+using System.Diagnostics;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>In a demo the time stands still while an answer is due, or each machine would show something else.</summary>
+sealed class DemoLine : ServerLine
+{
+    static readonly TimeSpan _patience = TimeSpan.FromSeconds(20);
+
+    readonly ServerConnection _connection;
+    long _since;
+    int _slow;
+
+    public DemoLine(Clock clock)
+    {
+        Clock = clock;
+        _connection = Game.Of<ServerConnection>();
+        _connection.Line = this;
+    }
+
+    /// <summary>What is slow on purpose, or never comes, holds nothing up.</summary>
+    public bool IsDue
+    {
+        get
+        {
+            if (_connection.UnderWay <= Volatile.Read(ref _slow)) _since = 0;
+            else if (_since == 0) _since = Stopwatch.GetTimestamp();
+            return _since != 0 && Stopwatch.GetElapsedTime(_since) < _patience;
+        }
+    }
+
+    protected override async Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)
+    {
+        Interlocked.Increment(ref _slow);
+        try { await base.Wait(request, seconds, ct); }
+        finally { Interlocked.Decrement(ref _slow); }
+    }
+}

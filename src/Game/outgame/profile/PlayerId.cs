@@ -1,0 +1,18 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>The number of whoever plays: seen short, copied whole.</summary>
+public static class PlayerId
+{
+    const int MostLetters = 16, FirstLetters = 8, LastLetters = 4;
+    const float CopiedSeconds = 1.5f;
+
+    public static string Short(string uid) => uid.Length <= MostLetters ? uid : $"{uid[..FirstLetters]}...{uid[^LastLetters..]}";
+
+    public static void Copy(string text)
+    {
+        Game.Of<IDesktop>().Clipboard = text;
+        Sfx.Play(SfxId.UI_Click);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageHere("profile_uid_copied", CopiedSeconds);
+    }
+}

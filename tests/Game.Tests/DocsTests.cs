@@ -1,0 +1,43 @@
+using System.Text.RegularExpressions;
+using Engine;
+using Xunit;
+
+/// <summary>The docs lead to files, and files move.</summary>
+public sealed partial class DocsTests
+{
+    static readonly string _home = Path.GetFullPath(Path.Combine(ContentFolder.Find(), ".."));
+
+    [Fact]
+    public void Each_path_in_the_docs_is_there_or_written_right_below()
+    {
+        string[] pages = [Path.Combine(_home, "README.md"), .. Pages("docs"), .. Pages("content"), .. Pages("tools")];
+        Assert.NotEmpty(pages);
+        Assert.Empty(pages.SelectMany(Lost));
+    }
+
+    static string[] Pages(string folder) => Directory.GetFiles(Path.Combine(_home, folder), "*.md", SearchOption.AllDirectories);
+
+    static IEnumerable<string> Lost(string page)
+    {
+        string[] lines = File.ReadAllLines(page);
+        for (int i = 0; i < lines.Length; i++)
+        {
+            // A recipe names the file first, and shows then what the reader writes into it.
+            bool isWritten = lines.Skip(i + 1).FirstOrDefault(static line => line.Length > 0)?.StartsWith("```", StringComparison.Ordinal) == true;
+            IEnumerable<string> paths = Links().Matches(lines[i]).Select(link => Path.Combine(Path.GetDirectoryName(page) ?? _home, link.Groups[1].Value));
+            if (!isWritten) paths = paths.Concat(Paths().Matches(lines[i]).Select(static path => Path.Combine(_home, path.Value)));
+            foreach (string path in paths.Where(static path => !IsThere(path))) yield return $"{Path.GetRelativePath(_home, page)}:{i + 1}: {Path.GetRelativePath(_home, path)}";
+        }
+    }
+
+    /// <summary>Capitals stand for any name: "song-NAME.track".</summary>
+    static bool IsThere(string path) => Path.Exists(path)
+        || Path.GetDirectoryName(path) is { } folder && Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder, AnyName().Replace(Path.GetFileName(path), "*")).Any();
+
+    [GeneratedRegex(@"\]\(([^)#:]+)\)")]
+    private static partial Regex Links();
+    [GeneratedRegex(@"(?<![\w/.-])(src|content|tests|demos|docs|tools|bench)/[\w./-]*[\w/]")]
+    private static partial Regex Paths();
+    [GeneratedRegex(@"[A-Z]{4,}")]
+    private static partial Regex AnyName();
+}

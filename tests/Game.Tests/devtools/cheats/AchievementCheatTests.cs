@@ -1,0 +1,20 @@
+using Engine;
+using Xunit;
+
+public sealed class AchievementCheatTests
+{
+    [Fact]
+    public void One_more_chapter_is_a_whole_one()
+    {
+        using var camp = new OfferCamp();
+        AchievementManager achievements = camp.Driver.Find<AchievementManager>();
+        Achievement chapter = achievements.All.First(static one => one.counts == AchievementTriggerType.ClearChapter);
+        Assert.Equal(0, achievements.GetTotalProgress(chapter.counts));
+        camp.Driver.Ask(async _ =>
+        {
+            await new AchievementCheat().Add(achievements, chapter, "chapter");
+            return true;
+        });
+        Assert.Equal(1, achievements.GetTotalProgress(chapter.counts));
+    }
+}
