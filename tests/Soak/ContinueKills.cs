@@ -125,7 +125,8 @@ static class ContinueKills
                         known = room;
                         if (chance.Next(2) == 0) WonBlessing.Lay(driver, chance);
                         string name = $"{save.ActiveRun.runId} {room.roomData?.floor}", foes = Foes(room);
-                        if (!rooms.TryAdd(name, foes) && rooms[name] != foes) wrong.Add($"kill {kill}: {name} had {rooms[name]} and has {foes}");
+                        // Those of a cleared floor stay away.
+                        if (!room.IsCleared && !rooms.TryAdd(name, foes) && rooms[name] != foes) wrong.Add($"kill {kill}: {name} had {rooms[name]} and has {foes}");
                     }
                     if (isStrong && game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats })
                     {

@@ -11,6 +11,9 @@ public interface ISurface
     /// <summary>Of the 256 pages that a sprite can name, the last are filled while the game plays: one with pictures, then those of the letters.</summary>
     const int LetterPages = 4, FirstLetterPage = 256 - LetterPages, ReceivedPage = FirstLetterPage - 1, FreshPages = 256 - ReceivedPage;
 
+    /// <summary>Takes all off one of the last pages: a game before this one may have filled it.</summary>
+    void Empty(int page);
+
     /// <summary>Puts pixels like those of <see cref="PicturePixels"/> on one of the last pages.</summary>
     void SetPixels(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 

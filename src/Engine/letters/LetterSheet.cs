@@ -64,7 +64,13 @@ sealed class LetterSheet(ISurface surface)
     void MakeRoom(int width, int height)
     {
         if (_x + width > Size) (_x, _y, _rowHeight) = (0, _y + _rowHeight, 0);
-        if (_y + height <= Size) return;
+        if (_y + height > Size) TurnPage();
+        // What a game before this one has left there would show at the edges of the new letters.
+        if (_y == 0 && _rowHeight == 0) surface.Empty(ISurface.FirstLetterPage + _page);
+    }
+
+    void TurnPage()
+    {
         (_x, _y, _rowHeight, _page) = (0, 0, 0, (_page + 1) % ISurface.LetterPages);
         foreach ((LetterKey key, LetterSpot spot) in _spots)
             if (spot.Page == ISurface.FirstLetterPage + _page) _spots.Remove(key);

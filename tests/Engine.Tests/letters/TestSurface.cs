@@ -7,6 +7,11 @@ public sealed class TestSurface(int width = 1080, int height = 1920) : ISurface
     public int LettersDrawn { get; private set; }
     public HashSet<int> LetterPages { get; } = [];
 
+    /// <summary>Once for each time that letters begin on one.</summary>
+    public int PagesEmptied { get; private set; }
+
+    public void Empty(int page) => PagesEmptied++;
+
     public void SetPixels(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
         LettersDrawn++;

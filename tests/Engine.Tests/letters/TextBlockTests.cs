@@ -145,8 +145,10 @@ public sealed class TextBlockTests
         Draw(first);
         SpriteRecord before = _list.Sprites[0];
         int size = 301;
+        Assert.Equal(1, _surface.PagesEmptied);
         while (_surface.LetterPages.Count < 2) Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
         Assert.NotEqual(before.Page, _list.Sprites[^1].Page);
+        Assert.Equal(2, _surface.PagesEmptied);
         Draw(first);
         Assert.Equal(before, _list.Sprites[0]);
         // Round once: the first page was emptied, and the letter is drawn again.

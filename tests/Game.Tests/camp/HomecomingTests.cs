@@ -136,6 +136,8 @@ public sealed class HomecomingTests : IDisposable
         {
             _driver.StepUntil(() => Screen.view.IsOpen, maxSeconds: 10);
             Assert.Equal(left, Save.ActiveRun.inventory.karmaShopPendingResonanceStones);
+            // The first board of the camp says why there are curses.
+            Assert.Equal(left == 1, Screen.view.curses.Object.GetInChildren<Text>() is not null);
             Screen.Close();
             _driver.StepUntil(() => !Screen.view.IsOpen, maxSeconds: 3);
         }

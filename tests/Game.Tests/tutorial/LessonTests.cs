@@ -57,7 +57,7 @@ public sealed class LessonTests : IDisposable
         {
             karma.Choices.Owe(level);
             karma.Choices.Resume();
-            _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.Karma, 3);
+            _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.Karma && _driver.Game.Clock.Scale == 0, 3);
             _driver.Run(0.5f);
             Assert.Equal((0f, false), (_driver.Game.Clock.Scale, karma.Choices.IsAsking));
             if (isReplaced) Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero));

@@ -83,7 +83,7 @@ public sealed class KarmaChoices(KarmaManager karma)
                 yield return null;
                 if (offer is not { IsResolved: false } || !CanAsk) continue;
                 // Whoever has never seen cards ends his fight first.
-                while (SaveLoadDataManager.InstanceOrNone is { IsKarmaTutorialDone: false } && GameManager.InstanceOrNone is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.HasLivingEnemies: true }) yield return null;
+                while (Save is { IsKarmaTutorialDone: false } && GameManager.InstanceOrNone is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.HasLivingEnemies: true }) yield return null;
                 if (!CanAsk) continue;
                 if (TutorialManager.InstanceOrNone is { } lessons && lessons.StartTutorialSequence(TutorialStepType.Karma))
                 {

@@ -4,6 +4,8 @@ using Engine;
 /// <summary>Fights, and the first card that they bring. Whoever missed it on the taught floors learns it in his first run.</summary>
 static class KarmaLessons
 {
+    const float FallSeconds = 1;
+
     /// <summary>Nobody strikes while he reads.</summary>
     public static IEnumerator BeforeFight(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
@@ -16,6 +18,8 @@ static class KarmaLessons
     {
         LessonWords words = lessons.Words;
         words.Index = 0;
+        // The last foe falls before his eyes.
+        yield return Wait.Seconds(FallSeconds);
         hold.StopTime();
         words.ShowBlocker(fadesHud: false);
         yield return words.Co_ShowAndWait(step, 0, null);

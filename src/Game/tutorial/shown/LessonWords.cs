@@ -188,7 +188,11 @@ public sealed class LessonWords(TutorialManager lessons)
         _fade = lessons.Run(Co_Fade(blocker, blocker.Group.alpha, to: 0));
     }
 
-    public void ShowHud() => Hud?.FadeRootOnlyTo(1, HudFadeSeconds);
+    /// <summary>Not over the board or the cards: they bring it back when they close.</summary>
+    public void ShowHud()
+    {
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.GetInChildren<HeroInSight>() is null) Hud?.FadeRootOnlyTo(1, HudFadeSeconds);
+    }
 
     // Pictures that explain.
 

@@ -66,7 +66,8 @@ public sealed class HeroInSight : Component
 
     protected override void Disabled()
     {
-        FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(_hudAlpha, seconds);
+        // A lesson that speaks by now has hidden it, and brings it back.
+        if (TutorialManager.InstanceOrNone is null or { CurrentStep: TutorialStepType.None }) FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(_hudAlpha, seconds);
         if (Figure is { } figure) figure.HeldPose = null;
         if (_shine.Now is { } shine) Pool.Return(shine);
         (_hero, _shine) = (null, null);
