@@ -76,13 +76,16 @@ public sealed class Texts(Content content)
     public string Format(string key, params ReadOnlySpan<object?> values)
     {
         string text = Get(key);
-        try { return string.Format(_writing, text, values); }
+        try { return Fill(text, values); }
         catch (FormatException)
         {
             Log.Error($"[texts] {key} has other blanks than the {values.Length} values that it was given");
             return text;
         }
     }
+
+    /// <summary>Fills the blanks as the player's language writes numbers, whole ones in groups: "12,000". A text with other blanks throws.</summary>
+    public static string Fill(string text, params ReadOnlySpan<object?> values) => string.Format(new SentenceNumbers(Writing), text, values);
 
     Dictionary<TextRecord, TextRecord> FormsOf(string form)
     {

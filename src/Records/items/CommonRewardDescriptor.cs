@@ -10,8 +10,6 @@ public readonly partial record struct CommonRewardDescriptor(CommonRewardStorage
     /// <summary>What is kept as a plain item is named after its number.</summary>
     public const string ItemPrefix = "common_item_";
 
-    public static string KeyOfFragment(int itemId, string storageKey) => string.Create(CultureInfo.InvariantCulture, $"{Prefix}|character|{itemId}|{storageKey}||");
-
     public static bool TryParse(string? raw, out CommonRewardDescriptor descriptor)
     {
         descriptor = default;

@@ -48,6 +48,19 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(50, rows[1].Size.X);
     }
 
+    [Theory]
+    [InlineData(1, "430")]
+    [InlineData(2, "210 210")]
+    [InlineData(3, "210 210 430")]
+    public void The_last_row_of_a_grid_can_be_shared_by_those_in_it(int cells, string widths)
+    {
+        Box grid = Make("grid", new Box { size = new(430, 0), fitHeight = true });
+        grid.Object.Add(new GridLayout { cell = new(210, 50), spacing = new(10, 10), columns = 2, fillsLastRow = true });
+        Box[] all = [.. Enumerable.Range(0, cells).Select(i => Make("cell" + i, new Box(), grid.Object))];
+        _game.Screens.Layout();
+        Assert.Equal(widths, string.Join(' ', all.Select(static cell => cell.Size.X)));
+    }
+
     [Fact]
     public void What_burns_takes_all_that_lies_on_it()
     {

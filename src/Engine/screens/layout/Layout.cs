@@ -83,11 +83,14 @@ public sealed class GridLayout : Layout
     /// <summary>How many stand in a row; 0 = as many as fit.</summary>
     public int columns;
 
+    /// <summary>Those in a last row that isn't full share all of it.</summary>
+    public bool fillsLastRow;
+
     public override Vector2 Preferred(float mostWidth)
     {
         Collect();
         int across = Columns(mostWidth - padding.LeftOr0 - padding.RightOr0), rows = (Members.Count + across - 1) / across;
-        across = Math.Min(across, Members.Count);
+        if (!fillsLastRow) across = Math.Min(across, Members.Count);
         return WithPadding(Members.Count == 0 ? Vector2.Zero : new Vector2(across, rows) * (cell + spacing) - spacing);
     }
 
@@ -96,10 +99,15 @@ public sealed class GridLayout : Layout
         Collect();
         Area room = area.Shrink(padding);
         int across = Columns(room.Size.X), rows = (Members.Count + across - 1) / across;
-        Vector2 used = new Vector2(Math.Min(across, Members.Count), rows) * (cell + spacing) - spacing;
+        Vector2 used = new Vector2(fillsLastRow ? across : Math.Min(across, Members.Count), rows) * (cell + spacing) - spacing;
         Vector2 corner = new(room.Least.X + (room.Size.X - used.X) * align.Anchor.X, room.Most.Y - (room.Size.Y - used.Y) * (1 - align.Anchor.Y));
+        int inLast = Members.Count - (rows - 1) * across;
+        float wide = (used.X + spacing.X) / Math.Max(1, inLast) - spacing.X;
         for (int i = 0; i < Members.Count; i++)
-            Members[i].Give(new(new(corner.X + i % across * (cell.X + spacing.X), corner.Y - i / across * (cell.Y + spacing.Y) - cell.Y), cell));
+        {
+            Vector2 own = fillsLastRow && i / across == rows - 1 ? new(wide, cell.Y) : cell;
+            Members[i].Give(new(new(corner.X + i % across * (own.X + spacing.X), corner.Y - i / across * (cell.Y + spacing.Y) - cell.Y), own));
+        }
     }
 
     int Columns(float width) => columns > 0 ? columns : Math.Max(1, (int)((width + spacing.X + 0.01f) / (cell.X + spacing.X)));

@@ -59,7 +59,7 @@ public partial class Player : Character
     /// <summary>For the descriptions: a text that can't be filled is shown as it stands.</summary>
     protected static string Fill(string format, params object[] values)
     {
-        try { return string.Format(Texts.Writing, format, values); }
+        try { return Texts.Fill(format, values); }
         catch (FormatException) { return format; }
     }
 

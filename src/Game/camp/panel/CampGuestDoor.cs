@@ -11,12 +11,9 @@ public sealed class CampGuestDoor : Component
     public required Group group;
     public required TextStyle name, time;
 
-    int _minutes;
+    TimeLeft? _left;
 
     public CampGuest? Guest { get; private set; }
-
-    /// <summary>Hours and minutes; at most 99 hours.</summary>
-    public static (int Hours, int Minutes) Left(long ms) => (Math.Min(99, (int)(Math.Max(0, ms) / 3_600_000)), (int)(Math.Max(0, ms) / 60_000 % 60));
 
     /// <summary>Without a guest its place stays free.</summary>
     public void Show(CampGuest? guest, long nowUtcMs)
@@ -27,7 +24,7 @@ public sealed class CampGuestDoor : Component
             Guest = null;
             return;
         }
-        (Guest, icon.picture, _minutes) = (guest, guest.Icon, -1);
+        (Guest, icon.picture, _left) = (guest, guest.Icon, null);
         // Demos find it by that in every window.
         Object.Name = $"guest {guest.Subject}";
         button.SetPinVisible(guest.HasNews);
@@ -44,10 +41,10 @@ public sealed class CampGuestDoor : Component
     public void Count(long nowUtcMs)
     {
         if (Guest is not { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 } guest) return;
-        (int hours, int minutes) = Left(guest.EndsAtUtcMs - nowUtcMs);
-        if (_minutes == hours * 60 + minutes) return;
-        _minutes = hours * 60 + minutes;
+        TimeLeft left = new(guest.EndsAtUtcMs - nowUtcMs);
+        if (left == _left) return;
+        _left = left;
         label.color = guest.SilencedOn == DailyResetPolicy.DayKey() ? _reminder : null;
-        label.Show("UI_Format_HourMinute", $"{hours:00}", $"{minutes:00}");
+        label.WriteBy(left.ToString);
     }
 }

@@ -1,5 +1,4 @@
 using Engine;
-using System.Globalization;
 
 /// <summary>How strong a hero is, as every screen writes it.</summary>
 public static class CombatPowerDisplayFormat
@@ -7,7 +6,7 @@ public static class CombatPowerDisplayFormat
     const int AbbrevThresholdK = 100_000, Million = 1_000_000;
 
     public static string Format(int value) => value < 0 ? "0"
-        : value < AbbrevThresholdK ? value.ToString(CultureInfo.InvariantCulture)
+        : value < AbbrevThresholdK ? value.ToString("N0", Texts.Writing)
         : value < Million ? Short(value, 1000) + "k" : Short(value, Million) + "M";
 
     public static string FormatDelta(int delta) => delta < 1 ? "+0" : "+" + Format(delta);

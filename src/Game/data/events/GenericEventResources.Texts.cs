@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 public sealed partial class GenericEventResources
@@ -35,7 +34,7 @@ public sealed partial class GenericEventResources
 
     static string? Fill(string text, ReadOnlySpan<object?> arguments)
     {
-        try { return string.Format(CultureInfo.InvariantCulture, text, arguments); }
+        try { return Texts.Fill(text, arguments); }
         catch (FormatException) { return null; }
     }
 }

@@ -71,6 +71,7 @@ public sealed class RhythmTryout : Tryout
     {
         if (TransitionCanvasManager.InstanceOrNone is not { } covers || session.PlayRun is not { } run) return;
         hud.FadeFullComboForTransition();
+        covers.resultPanel?.SetSongLost(!run.Completed);
         covers.ShowMoonEventResultWithTransition(run.Score, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount, session.PlayResultMusic, () => covers.ExitMoonEventResult(Object.Destroy), rewardItem: null, rewardAmount: 0);
     }
 

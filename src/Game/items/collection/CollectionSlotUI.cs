@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>A place in the bag: the cell of the equipment, with a thing and how many of it.</summary>
@@ -16,7 +15,7 @@ public sealed class CollectionSlotUI : Component
 
     /// <summary>Rounded from a hundred thousand on: 123,456 is 123.5K.</summary>
     public static string FormatQuantity(int quantity) => quantity < 0 ? "0"
-        : quantity < Short ? quantity.ToString(CultureInfo.InvariantCulture)
+        : quantity < Short ? quantity.ToString("N0", Texts.Writing)
         : quantity < Million ? In(quantity, 1000) + "K" : In(quantity, Million) + "M";
 
     /// <param name="entry">Null for an empty place.</param>

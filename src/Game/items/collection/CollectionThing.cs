@@ -4,7 +4,6 @@ using OutGame.Backend;
 /// <summary>The chosen thing in the light, and what it is good for.</summary>
 public sealed class CollectionThing : Component
 {
-    const long HourMs = 3_600_000, MinuteMs = 60_000;
     const float HopSeconds = 0.22f, HopFrom = 0.7f, Light = 0.4f;
 
     public required Image icon, light;
@@ -16,7 +15,7 @@ public sealed class CollectionThing : Component
     public required Color[] colors;
 
     CollectionEntry? _shown;
-    long _toldTime;
+    TimeLeft? _toldTime;
 
     public void Show(CollectionEntry? entry)
     {
@@ -38,7 +37,7 @@ public sealed class CollectionThing : Component
         selectedItemDescription.WriteBy(() => UiLocalizationHelper.Read(item.localizedDescription) ?? Game.Of<Texts>().Get("UI_NoDescription_Info"));
         use.WriteBy(() => item.use?.Written ?? "");
         count.Show("UI_CurrentlyOwn_Name", AnimatedCurrencyDisplay.FormatNumber(entry.Count));
-        _toldTime = -1;
+        _toldTime = null;
         ShowTimeLeft();
         if (!isOther) return;
         Game.Tweens.Kill(icon.Object);
@@ -52,7 +51,8 @@ public sealed class CollectionThing : Component
     void ShowTimeLeft()
     {
         if (_shown?.TimedBatchId is null) return;
-        long left = _shown.ExpiresAtMs - TimedChocolateService.NowMs, read = left >= HourMs ? left / HourMs * HourMs : left / MinuteMs;
+        long left = _shown.ExpiresAtMs - TimedChocolateService.NowMs;
+        TimeLeft read = new(left);
         if (read == _toldTime) return;
         _toldTime = read;
         WriteTimeLeft(left);

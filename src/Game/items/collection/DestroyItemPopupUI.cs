@@ -35,7 +35,7 @@ public sealed class DestroyItemPopupUI : PopupUI
     void Choose(int count)
     {
         _currentCount = Math.Clamp(count, 1, _maxCount);
-        quantityText.Value = $"{_currentCount}";
+        quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentCount);
         minButton.isPressable = minusButton.isPressable = _currentCount > 1;
         plusButton.isPressable = maxButton.isPressable = _currentCount < _maxCount;
     }

@@ -74,7 +74,7 @@ public sealed class ItemUsePopupController : Component
     void Refresh()
     {
         _currentQuantity = _maxQuantity < _quantityStep ? 0 : Math.Clamp(_currentQuantity / _quantityStep * _quantityStep, _quantityStep, _maxQuantity);
-        view.quantityText.Value = $"{_currentQuantity}";
+        view.quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentQuantity);
         view.ownedText.Show("UI_CurrentlyOwn_Name", _liveMaxProvider is null || CurrentItem is not { } item || item.itemID == (int)ItemIDType.TimedChocolate ? _maxQuantity : ItemManager.CountOwned((ItemIDType)item.itemID));
         view.minButton.isPressable = view.minusButton.isPressable = _currentQuantity > _quantityStep;
         view.plusButton.isPressable = view.maxButton.isPressable = _currentQuantity < _maxQuantity;

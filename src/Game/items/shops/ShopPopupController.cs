@@ -74,7 +74,7 @@ public sealed class ShopPopupController : Component
         view.rerollAdButton.Clicked += RerollAfterAd;
         view.rerollAdFreeButton.Clicked += RerollForNothing;
         view.rerollGoldButton.Clicked += RerollForGold;
-        view.rerollGoldCostText.Value = $"{GoldRerollCost}";
+        view.rerollGoldCostText.Value = AnimatedCurrencyDisplay.FormatNumber(GoldRerollCost);
         return _view = view;
     }
 

@@ -35,7 +35,7 @@ public sealed class ShopSlotUI : Component
         itemIcon.Object.IsOn = !blessingSlot.Object.IsOn && itemIcon.picture is not null;
         if (isHidden) itemNameLocalizer.Value = "?";
         else if (place.item is { } item) itemNameLocalizer.Show(item.localizedName.Name);
-        priceText.Value = $"{price}";
+        priceText.Value = AnimatedCurrencyDisplay.FormatNumber(price);
         (tag.picture, priceText.color, coin.tint) = isAffordable ? (tagPicture, discountPercent > 0 ? salePriceColor : priceColor, Color.White) : (dearTagPicture, dearPriceColor, dearCoinTint);
         discountIndicator.Object.IsOn = discountPercent > 0;
         discountPercentText.Value = $"<color=#ffa311>{discountPercent}%</color> OFF";

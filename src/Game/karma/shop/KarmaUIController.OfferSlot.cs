@@ -27,7 +27,7 @@ public sealed partial class KarmaUIController
             Object.IsOn = true;
             (icon.picture, icon.Object.IsOn, buyObject.IsOn, purchaseEffect.IsOn) = (offer.Entry.icon ?? fallbackIcon, isThere, isThere, !isThere);
             buyButton.isPressable = isThere;
-            priceText.Value = $"{offer.Cost}";
+            priceText.Value = AnimatedCurrencyDisplay.FormatNumber(offer.Cost);
             (tag.picture, karma.tint, priceText.color) = isAffordable ? (tagPicture, Color.White, priceColor) : (dearTagPicture, dearKarmaTint, dearPriceColor);
         }
 

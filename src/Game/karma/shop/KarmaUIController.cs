@@ -180,7 +180,7 @@ public sealed partial class KarmaUIController : Component
     {
         const float SwellSeconds = 0.3f, SwellBy = 0.35f;
         string before = karmaText.Value;
-        karmaText.Value = $"{points}";
+        karmaText.Value = AnimatedCurrencyDisplay.FormatNumber(points);
         if (!popup.IsOpen || karmaText.Value == before) return;
         Game.Tweens.Kill(karmaText);
         Game.Tweens.Run(karmaText, SwellSeconds, part => karmaText.Object.LocalScale = new(1 + SwellBy * (1 - part))).InRealTime();

@@ -29,9 +29,9 @@ public sealed class AchievementSlotUI : Component
         iconImage.picture = Game.Of<PictureBook>()[achievement.icon];
         titleText.Show(achievement.title, achievement.chapter > 0 ? achievement.chapter : step);
         descriptionText.Show(achievement.description, target);
-        progressText.Value = $"{Math.Min(total, target)}/{target}";
+        progressText.Value = string.Create(Texts.Writing, $"{Math.Min(total, target):N0}/{target:N0}");
         progressBar.filled = Math.Min(1, (float)total / target);
-        achivScoreText.Value = $"{achievement.GemsOf(step)}";
+        achivScoreText.Value = AnimatedCurrencyDisplay.FormatNumber(achievement.GemsOf(step));
         paper.picture = canClaim ? ready : running;
         paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
         (glow.Object.IsOn, claimButton.Object.IsOn, completedBadge.Object.IsOn, rewards.Object.IsOn, progressBadge.Object.IsOn) = (canClaim, canClaim, isDone, !isDone, !isDone && !canClaim);

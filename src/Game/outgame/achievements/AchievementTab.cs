@@ -15,6 +15,7 @@ public sealed class AchievementTab : Component
     public required Button claimAllButton, claimAllAchievementsButton, gradeListButton;
 
     readonly List<Achievement> _rows = [];
+    PageDot? _dot;
     bool _isStale, _isClaiming;
 
     /// <summary>As they are shown.</summary>
@@ -24,6 +25,7 @@ public sealed class AchievementTab : Component
 
     protected override void Created()
     {
+        _dot = new(pin, achievementPage);
         achievementList.HeightOf = row => Achievements?.GetFocus(_rows[row]).CanClaim == true ? ClaimableHeight : RunningHeight;
         tabs.Chosen += Turn;
         claimAllAchievementsButton.Authored += () => Claim("", 0);
@@ -34,7 +36,8 @@ public sealed class AchievementTab : Component
     {
         if (Achievements is { } achievements) achievements.OnProgressChanged += Age;
         Age();
-        tabs.Choose(0);
+        // He finds the page that he has left.
+        if (achievementPage.Object.IsOn) Turn(1);
     }
 
     protected override void Disabled()
@@ -45,10 +48,13 @@ public sealed class AchievementTab : Component
     /// <summary>Only while somebody sees it, and once for all that a step brings.</summary>
     protected override void Update()
     {
-        if (!_isStale) return;
-        if (achievementPage.Object.IsOn) Refresh();
-        else pin.Object.IsOn = Achievements?.HasClaimableAchievementRewards() == true;
-        _isStale = false;
+        if (_isStale)
+        {
+            if (achievementPage.Object.IsOn) Refresh();
+            _dot!.Waiting = Achievements is { } achievements ? achievements.All.Count(one => achievements.GetFocus(one).CanClaim) : 0; // Created made it.
+            _isStale = false;
+        }
+        _dot!.Look(); // As above.
     }
 
     void Age() => _isStale = true;
@@ -71,8 +77,7 @@ public sealed class AchievementTab : Component
         // What waits comes first, then what is nearest.
         _rows.AddRange(achievements.All.OrderByDescending(one => achievements.GetFocus(one) is var (step, total, canClaim) && canClaim ? 2 : total >= one.TargetOf(step) ? -1 : (float)total / one.TargetOf(step)));
         achievementList.Show(_rows, (AchievementSlotUI slot, Achievement one) => slot.Setup(one, achievements, Claim));
-        pin.Object.IsOn = achievements.HasClaimableAchievementRewards();
-        claimAllAchievementsButton.isPressable = !_isClaiming && pin.Object.IsOn;
+        claimAllAchievementsButton.isPressable = !_isClaiming && achievements.HasClaimableAchievementRewards();
     }
 
     void ShowTeam(int score)

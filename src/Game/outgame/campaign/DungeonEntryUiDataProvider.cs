@@ -66,7 +66,7 @@ public static partial class DungeonEntryUiDataProvider
         return true;
     }
 
-    public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) => SettingAt(globalStageIndex)?.RecommendedCombatPower ?? 0;
+    public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) => Stages?.CampaignCatalog?.CalculateRecommendedCombatPower(SettingAt(globalStageIndex)) ?? 0;
 
     /// <summary>Counted from 1; 0 when nobody was there. A cleared stage was seen to its end.</summary>
     public static int GetHighestSurviveFloorForStageAtIndex(StageType stageType, int globalStageIndex)

@@ -45,7 +45,7 @@ public sealed class HeroClaims
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         string? problem = await Send(uid, key, entry.id);
         // Some stories make all heroes stronger.
-        if (hasHero && PurseCalls.Uid == uid && save.IsHeroDictionaryCompleted(entry.id)) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        if (hasHero && PurseCalls.Uid == uid && save.IsHeroDictionaryCompleted(entry.id)) PowerUpIndicatorController.TellInCamp(power);
         // Heard of already, or he has left the account.
         if (!_waiting.Remove(entry.id)) return;
         Changed?.Invoke();

@@ -5,7 +5,7 @@ using static MailService;
 public sealed class MailItemUI : Component
 {
     const int LongestBody = 50;
-    const long Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+    const long DayMs = 24 * 3_600_000;
 
     public required Text textSubject, textBody, textExpireTime;
     public required Box coverObject, layoutParent, stamps;
@@ -25,8 +25,7 @@ public sealed class MailItemUI : Component
     readonly List<MailStamp> _stamps = [];
     MailItem? _mail;
     Action<MailItem>? _taken;
-    (string? Key, long First, long Second) _time;
-    bool _isSoon;
+    TimeLeft? _left;
 
     public MailItem? GetMailData() => _mail;
 
@@ -58,19 +57,14 @@ public sealed class MailItemUI : Component
     void UpdateExpireTime()
     {
         if (_mail is not { } mail) return;
-        long left = mail.expiresAt - DailyResetPolicy.NowUtcMs / 1000, hours = (left + Hour - 1) / Hour;
-        (string? Key, long, long) time = mail.expiresAt <= 0 ? default
-            : left <= 0 ? ("UI_Expired_Name", 0, 0)
-            : left < Hour ? ("mail.minutes", (left + Minute - 1) / Minute, 0)
-            : hours < 24 ? ("mail.hours", hours, 0)
-            : hours % 24 == 0 ? ("mail.whole_days", hours / 24, 0)
-            : ("mail.days", hours / 24, hours % 24);
-        if ((time, left <= Day) == (_time, _isSoon)) return;
-        (_time, _isSoon) = (time, left <= Day);
-        (string? key, long first, long second) = time;
-        if (key is null) textExpireTime.Value = "";
-        else textExpireTime.Show(key, first, second);
-        textExpireTime.color = _isSoon ? soon : null;
+        long ms = mail.expiresAt * 1000 - DailyResetPolicy.NowUtcMs;
+        TimeLeft? left = mail.expiresAt <= 0 ? null : new(ms);
+        if (left == _left) return;
+        _left = left;
+        if (left is not { } known) textExpireTime.Value = "";
+        else if (known.IsOver) textExpireTime.Show("UI_Expired_Name");
+        else textExpireTime.Show("time.clock", known);
+        textExpireTime.color = left is not null && ms <= DayMs ? soon : null;
     }
 
     void UpdateRewardSlots(MailItem mail)

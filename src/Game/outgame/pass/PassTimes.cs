@@ -30,18 +30,13 @@ public static class PassTimes
     /// <summary>Nothing for a pass that never ends.</summary>
     /// <param name="shown">What stands there, so that a text that only counts on writes nothing anew.</param>
     /// <returns>Null when there is nothing more to count: it has no end, or has ended.</returns>
-    public static (int Days, int Hours)? Show(Text text, string? endDate, (int, int)? shown = null)
+    public static TimeLeft? Show(Text text, string? endDate, TimeLeft? shown = null)
     {
         DateTimeOffset? end = Read(endDate);
         text.Object.IsOn = end is not null;
         if (end is not { } known) return null;
-        if (known.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs)
-        {
-            text.Show("UI_Ended_Name");
-            return null;
-        }
-        (int days, int hours) = Left(known);
-        if ((days, hours) != shown) text.Show("UI_TimeLeftDaysHours_Info", days, hours);
-        return (days, hours);
+        var left = TimeLeft.Until(known.ToUnixTimeMilliseconds());
+        if (left != shown) left.Tell(text);
+        return left.IsOver ? null : left;
     }
 }

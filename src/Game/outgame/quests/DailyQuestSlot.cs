@@ -39,7 +39,7 @@ public sealed class DailyQuestSlot : Component
         crystalRewardText.Value = AmountOf(0);
         passExpRewardText.Value = AmountOf(1);
         int progress = quests.GetQuestProgress(QuestId);
-        progressText.Value = $"{progress}/{quest.targetValue}";
+        progressText.Value = string.Create(Texts.Writing, $"{progress:N0}/{quest.targetValue:N0}");
         progressBar.filled = Math.Min(1, (float)progress / quest.targetValue);
         SetStatus(quests.ClaimedQuests.Contains(QuestId) ? StatusType.Completed : progress >= quest.targetValue ? StatusType.Claimable : StatusType.InProgress);
 

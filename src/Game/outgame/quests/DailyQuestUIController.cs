@@ -13,6 +13,9 @@ public sealed class DailyQuestUIController : Component
 {
     const float FoldSeconds = 0.2f, HopSeconds = 0.4f, HopHeight = 90, MessageSeconds = 2.5f;
 
+    /// <summary>The chest counts as so many quests: both may change at once.</summary>
+    const int Chest = 1000;
+
     /// <summary>Where the stones lie, by the number of rewards that were taken.</summary>
     static readonly IReadOnlyList<float> _sliderValues = [0, 0.08f, 0.3f, 0.52f, 0.74f, 1];
 
@@ -22,7 +25,7 @@ public sealed class DailyQuestUIController : Component
     public required Text progressCountText, milestoneRewardText;
     public required Button milestoneRewardButton, claimAllButton;
     public required FigureImage chest;
-    public required Box stones, hopping, milestoneRewardPin, balloon;
+    public required Box stones, hopping, milestoneRewardPin, balloon, page, pin;
     public required Picture stone, litStone, shut, open;
 
     public float claimableHeight = 146, runningHeight = 130, doneHeight = 84;
@@ -34,6 +37,8 @@ public sealed class DailyQuestUIController : Component
     double _hopsSince = double.NegativeInfinity;
     float _hopsFrom;
     int _shownCount = -1;
+    bool _isOfToday;
+    PageDot? _dot;
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<DailyQuestData> Slots => _slots;
@@ -45,6 +50,7 @@ public sealed class DailyQuestUIController : Component
     {
         _shownCount = -1;
         _folding.Clear();
+        _isOfToday = false;
         if (Quests is not { } quests) return;
         if (quests.IsInitialized && !quests.IsServerStateStaleForToday())
         {
@@ -118,6 +124,7 @@ public sealed class DailyQuestUIController : Component
 
     protected override void Created()
     {
+        _dot = new(pin, page);
         slotContainer.HeightOf = record => HeightOf(_slots[record]);
         claimAllButton.Authored += OnClaimAllClicked;
         milestoneRewardButton.Authored += OnMilestoneRewardClicked;
@@ -146,6 +153,9 @@ public sealed class DailyQuestUIController : Component
     protected override void Update()
     {
         Hop();
+        // At midnight nothing of yesterday can be claimed any more.
+        if (_isOfToday && Quests is { IsInitialized: false }) Open();
+        _dot!.Look(); // Created made it.
         if (_folding.Count == 0) return;
         slotContainer.Refresh();
         foreach ((string quest, double since) in _folding)
@@ -168,7 +178,8 @@ public sealed class DailyQuestUIController : Component
         if (isKept.IsCompleted && !await isKept) return;
         if (rewardId is not null) RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, rewardId, RtRewardPhase.ClaimStarted, claimable, null, null, null, RtAuthority.ClientObserved, RtDedup.Session, uid);
         mark();
-        if (preview.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)));
+        // Once the row is folded and the hero has hopped on: they would lie over both.
+        if (preview.Count > 0) PopupCanvasManager.InstanceOrNone?.rewards.Show(RewardGrantDictionaryMapper.ToMergedRewardPopupList(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)), FoldSeconds + HopSeconds);
         RefreshAllUI();
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending claims");
         if (await isKept) return;
@@ -180,6 +191,7 @@ public sealed class DailyQuestUIController : Component
     void InitializeSlots()
     {
         _slots.Clear();
+        _isOfToday = Quests is { IsInitialized: true };
         if (Quests is { } quests) _slots.AddRange(quests.SelectedQuests.Select(quests.Config.GetQuestById).OfType<DailyQuestData>());
         RefreshAllUI();
     }
@@ -188,17 +200,24 @@ public sealed class DailyQuestUIController : Component
     {
         if (!IsAlive || Quests is not { } quests) return;
         RefreshMilestone(quests.ClaimedSelectedQuestCount);
-        claimAllButton.isPressable = quests.GetClaimableQuests().Count > 0 || quests.CanClaimMilestone();
+        ShowWaiting(quests);
         RefreshSlots("", 0, 0);
     }
 
     void RefreshSlots(string questId, int progress, int target)
     {
         if (Quests is not { } quests) return;
-        if (questId.Length > 0 && quests.CanClaimQuest(questId)) claimAllButton.isPressable = true;
+        if (questId.Length > 0 && quests.CanClaimQuest(questId)) ShowWaiting(quests);
         // Nothing jumps away while it is being put away.
         if (_folding.Count == 0) _slots.Sort(static (one, other) => GetDailyQuestSortPriority(other.questId) - GetDailyQuestSortPriority(one.questId) is not 0 and var order ? order : string.CompareOrdinal(one.questId, other.questId));
         slotContainer.Show(_slots, (DailyQuestSlot slot, DailyQuestData quest) => slot.Setup(quest, quests, taken => OnQuestClaimRequested(taken).Watch("taking a reward")));
+    }
+
+    void ShowWaiting(DailyQuestManager quests)
+    {
+        int waiting = quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? Chest : 0);
+        claimAllButton.isPressable = waiting > 0;
+        _dot?.Waiting = waiting;
     }
 
     void Fold(string questId)
@@ -212,7 +231,7 @@ public sealed class DailyQuestUIController : Component
         if (Quests is not { } quests) return;
         int count = Math.Clamp(claimedCount, 0, _sliderValues.Count - 1);
         progressCountText.Value = $"{count}/{DailyQuestConfig.MilestoneClaims}";
-        milestoneRewardText.Value = quests.Config.milestoneRewards is [var reward, ..] ? $"{reward.amount}" : "";
+        milestoneRewardText.Value = quests.Config.milestoneRewards is [var reward, ..] ? AnimatedCurrencyDisplay.FormatNumber(reward.amount) : "";
         milestoneRewardButton.isPressable = milestoneRewardPin.Object.IsOn = quests.CanClaimMilestone();
         balloon.Object.IsOn = !quests.MilestoneClaimed;
         chest.picture = quests.MilestoneClaimed ? open : shut;

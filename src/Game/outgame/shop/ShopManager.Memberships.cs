@@ -46,7 +46,7 @@ public partial class ShopManager
         if (end > LongestDated) return Game.Of<Texts>().Get("membership.for_ever");
         DateTime last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.Date;
         int days = (last - DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcDateTime.Date).Days;
-        return days > 0 ? Game.Of<Texts>().Format("membership.days_left", days)
+        return days > 0 ? Game.Of<Texts>().Format("time.left", new TimeLeft(days * DailyResetPolicy.DayMs))
             : Game.Of<Texts>().Format("membership.ends", last.ToString("d", Texts.Writing));
     }
 

@@ -5,8 +5,6 @@ namespace OutGame.Backend;
 /// <summary>Chocolates, those that must be eaten in time among them. The server counts both, and says what they fill.</summary>
 public static class TimedChocolateService
 {
-    const long HourMs = 3_600_000, MinuteMs = 60_000;
-
     /// <summary>Others lie there now, or somebody began or ended to eat.</summary>
     public static event Action? Changed
     {
@@ -32,13 +30,7 @@ public static class TimedChocolateService
     public static TimedChocolateBatch? Find(string? id) => ActiveBatches.Find(batch => batch.batchId == id);
 
     /// <param name="milliseconds">Until it expires.</param>
-    public static string FormatRemaining(long milliseconds) => milliseconds switch
-    {
-        <= 0 => Game.Of<Texts>().Get("UI_Expired_Name"),
-        >= HourMs => Game.Of<Texts>().Format("UI_HoursRemaining", milliseconds / HourMs),
-        >= MinuteMs => Game.Of<Texts>().Format("UI_MinutesRemaining", milliseconds / MinuteMs),
-        _ => Game.Of<Texts>().Get("UI_TimedItem_LessThanMinute"),
-    };
+    public static string FormatRemaining(long milliseconds) => milliseconds <= 0 ? Game.Of<Texts>().Get("UI_Expired_Name") : Game.Of<Texts>().Format("time.left", new TimeLeft(milliseconds));
 
     /// <summary>The inventory says which there are.</summary>
     public static void ApplyInventoryResponse(InventoryResponse? response) => Box.Take(response);

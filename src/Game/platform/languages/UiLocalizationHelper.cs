@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>Texts for screens that must show something in any case: what the caller gives stands in for a missing text.</summary>
@@ -16,9 +15,9 @@ public static class UiLocalizationHelper
         string? text = Find(key);
         if (values.Length == 0) return text ?? fallbackFormat;
         if (text is not null)
-            try { return string.Format(Texts.Writing, text, values); }
+            try { return Texts.Fill(text, values); }
             catch (FormatException) { Log.Warning($"[texts] \"{key}\" doesn't fit its {values.Length} values"); }
-        return string.Format(CultureInfo.InvariantCulture, fallbackFormat, values);
+        return Texts.Fill(fallbackFormat, values);
     }
 
     /// <summary>In the player's language; null when there is nothing to read.</summary>

@@ -45,7 +45,7 @@ public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
         {
             var rarity = (ItemRarity)i;
             int count = StoneManager.InstanceOrNone?.Inventory.Count(stone => stone.CurrentRarity == rarity && !stone.IsProtected) ?? 0;
-            counts[i].Value = $"{count}";
+            counts[i].Value = AnimatedCurrencyDisplay.FormatNumber(count);
             if (rarities[i].isSet) sum += count * worth.ShardsOf(rarity);
         }
         shards.Show("stone.shards", AnimatedCurrencyDisplay.FormatNumber(sum));

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -14,12 +15,21 @@ public sealed class PowerUpIndicatorController : Component
     public float mergeDuration = 1, arrowPopupDuration = 0.3f;
 
     Sequence? _showing;
+    bool _waitsForCamp;
 
     /// <summary>Nothing is seen unless it rose.</summary>
     public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
     {
         GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.ForceRecalculate();
         if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int after) && combatPowerBefore < after) PopupCanvasManager.InstanceOrNone?.powerUpIndicator.Show(combatPowerBefore, after);
+    }
+
+    /// <summary>
+    /// As above, but only when the camp is seen again: until then he looks at what has made him stronger. Several rises are told as one.
+    /// </summary>
+    public static void TellInCamp(int combatPowerBefore)
+    {
+        if (PopupCanvasManager.InstanceOrNone is { powerUpIndicator: { _waitsForCamp: false } indicator } hub) hub.Run(indicator.Co_TellInCamp(combatPowerBefore));
     }
 
     public void Show(int combatPowerBefore, int combatPowerAfter)
@@ -48,6 +58,14 @@ public sealed class PowerUpIndicatorController : Component
             mainValueText.Value = CombatPowerDisplayFormat.Format(shown);
             subValueText.Value = CombatPowerDisplayFormat.FormatDelta(combatPowerAfter - shown);
         }
+    }
+
+    IEnumerator Co_TellInCamp(int combatPowerBefore)
+    {
+        _waitsForCamp = true;
+        try { yield return Wait.Until(static () => UIManager.InstanceOrNone is { CurrentOpenPopup: null, IsTransitioning: false } && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true }); }
+        finally { _waitsForCamp = false; }
+        TryNotifyCombatIncreaseFromSnapshot(combatPowerBefore);
     }
 
     /// <summary>Over the number itself, on a screen that has one.</summary>

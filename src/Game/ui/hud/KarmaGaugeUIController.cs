@@ -13,7 +13,7 @@ public sealed class KarmaGaugeUIController : Component
     public void Refresh(bool animated)
     {
         if (KarmaManager.InstanceOrNone is not { } karma) return;
-        if (gradeText is not null) gradeText.Value = $"{(int)karma.CurrentKarmaPoints}";
+        if (gradeText is not null) gradeText.Value = AnimatedCurrencyDisplay.FormatNumber((int)karma.CurrentKarmaPoints);
         // It stays full until the card is taken.
         float target = karma.Choices.IsOwed ? 1 : Math.Clamp(karma.CurrentFractionalPoints, 0, 1);
         _filling?.Kill();

@@ -1,22 +1,19 @@
-using System.Globalization;
 using Engine;
 
-/// <summary>How much of an event's coins the day has brought, for a moment after each find in a run. Several events take turns.</summary>
+/// <summary>How much of an event's coins the day has brought, in a run. Several events take turns.</summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
     const string Shells = "legacy:shell";
     const float LookSeconds = 0.2f;
 
+    public required Slider progressSlider;
     public required Text progressText;
     public required Image currencyIcon;
     public required Picture shellIcon;
-    public float eventRotationSeconds = 2, eventTransitionSeconds = 0.4f;
+    public float eventRotationSeconds = 8, eventTransitionSeconds = 0.4f;
 
     readonly List<GenericEventRuntime.MonsterDropProgress> _events = [];
     readonly List<string> _keys = [];
-
-    /// <summary>Of each event, what was known last, and until when its find is news.</summary>
-    readonly Dictionary<string, (int Count, double NewUntil)> _known = [];
     readonly EventMonsterDropGaugeRotation _rotation = new();
     Group? _group;
     Progress _shown, _wanted;
@@ -36,22 +33,13 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (!IsWithoutEvents && !IsInMine)
         {
             GenericEventRuntime.GetMonsterDropProgress(_events);
-            foreach (GenericEventRuntime.MonsterDropProgress one in _events) Notice(one.eventId, one.count);
-            if (shells is { FromServer: true, EventActive: true, DailyDropCap: > 0 }) Notice(Shells, shells.DailyDropCount);
+            foreach (GenericEventRuntime.MonsterDropProgress one in _events) _keys.Add(one.eventId);
+            if (shells is { FromServer: true, EventActive: true, DailyDropCap: > 0 }) _keys.Add(Shells);
         }
         int place = _rotation.Select(_keys, Clock.RealTime, eventRotationSeconds);
-        if (place < 0)
-        {
-            Hide();
-            return;
-        }
-        foreach (GenericEventRuntime.MonsterDropProgress one in _events)
-            if (one.eventId == _keys[place])
-            {
-                Show(new(one.eventId, one.resources.currencyItem?.itemIcon, one.count));
-                return;
-            }
-        Show(new(Shells, shellIcon, shells!.DailyDropCount)); // Its key is there only with it.
+        if (place < 0) Hide();
+        else if (place < _events.Count && _events[place] is var found) Show(new(found.eventId, found.resources.currencyItem?.itemIcon, found.count, found.cap));
+        else Show(new(Shells, shellIcon, shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
     }
 
     protected override void Created()
@@ -110,20 +98,13 @@ public sealed class ShellCollectEventGaugeUI : Component
     void Write()
     {
         if (_changesSince < 0) _group!.alpha = 1; // As above.
-        SetApart(false);
         if (_shown == _wanted) return;
         _shown = _wanted;
+        int cap = Math.Max(1, _shown.Cap), count = Math.Clamp(_shown.Count, 0, cap);
         currencyIcon.picture = _shown.Icon;
-        progressText.Value = _shown.Count.ToString(CultureInfo.InvariantCulture);
-    }
-
-    /// <summary>Those that were found together wait for each other.</summary>
-    void Notice(string key, int count)
-    {
-        double now = Clock.RealTime, until = _known.TryGetValue(key, out (int Count, double NewUntil) known) ? known.NewUntil : 0;
-        if (known.Count < count && until > 0) until = now + eventRotationSeconds * (_keys.Count + 1);
-        _known[key] = (count, Math.Max(until, double.Epsilon));
-        if (until > now) _keys.Add(key);
+        progressSlider.most = cap;
+        progressSlider.Set(count, tell: false);
+        progressText.Value = string.Create(Texts.Writing, $"{count:N0} / {cap:N0}");
     }
 
     void Hide()
@@ -131,14 +112,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         _rotation.Reset();
         (_shown, _wanted, _changesSince) = (default, default, -1);
         if (_group is { } group) group.alpha = 0;
-        SetApart(true);
     }
 
-    /// <summary>Hidden, it leaves no gap in its row.</summary>
-    void SetApart(bool isApart)
-    {
-        if (Object.Get<Box>() is { } box) box.ignoresLayout = isApart;
-    }
-
-    readonly record struct Progress(string? Key, Picture? Icon, int Count);
+    readonly record struct Progress(string? Key, Picture? Icon, int Count, int Cap);
 }

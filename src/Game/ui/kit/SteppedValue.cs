@@ -9,11 +9,11 @@ public sealed class SteppedValue : Component
     /// <summary>1 for more, -1 for less.</summary>
     public event Action<int>? Stepped;
 
-    /// <summary>An arrow that leads nowhere is gone; while the screen waits, both only rest.</summary>
+    /// <summary>An arrow that leads nowhere is grey, as both are while the screen waits. With nothing to choose there are none.</summary>
     public void Offer(bool hasLess, bool hasMore, bool isWaiting = false)
     {
-        (less.Object.IsOn, more.Object.IsOn) = (hasLess, hasMore);
-        less.isPressable = more.isPressable = !isWaiting;
+        less.Object.IsOn = more.Object.IsOn = hasLess || hasMore;
+        (less.isPressable, more.isPressable) = (hasLess && !isWaiting, hasMore && !isWaiting);
     }
 
     /// <summary>The value has changed: it slides in.</summary>

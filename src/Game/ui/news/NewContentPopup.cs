@@ -8,7 +8,7 @@ public sealed class NewContentPopup : Component
 {
     const float PopDelaySeconds = 0.06f, PopSeconds = 0.3f, FadeSeconds = 0.12f;
 
-    public required NewFeature membership, pass, quest, astra, specialDungeon, secretMine, stone, challengeMode, chapter2, challengeMode2;
+    public required NewFeature membership, pass, quest, astra, specialDungeon, secretMine, stone, challengeMode, chapter2, challengeMode2, exchange, rankings, raid, stardust;
     public required Button closeButton;
 
     InputAction? _back;

@@ -8,7 +8,8 @@ public static class ClaimUiGate
     public static bool IsBusy =>
         Game.Find<Busy>() is { } busy && !Game.Current.Clock.IsRealOver(busy.Until) || UIManager.Instance is { IsTransitioning: true };
 
-    public static void NotifyRewardPopupShown() => Game.Current.Add(new Busy(Game.Current.Clock.RealTime + BusyWindowSeconds));
+    /// <param name="afterSeconds">Until it opens.</param>
+    public static void NotifyRewardPopupShown(float afterSeconds = 0) => Game.Current.Add(new Busy(Game.Current.Clock.RealTime + afterSeconds + BusyWindowSeconds));
 
     sealed record Busy(double Until);
 }

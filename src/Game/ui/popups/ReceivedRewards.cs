@@ -18,13 +18,14 @@ public sealed class ReceivedRewards : Component
         if (amount > 0) Show([new(itemType, amount)]);
     }
 
-    public void Show(IReadOnlyList<RewardPopup.RewardItemData>? rewards)
+    /// <param name="afterSeconds">Until then he sees what has become of the thing that he has pressed.</param>
+    public void Show(IReadOnlyList<RewardPopup.RewardItemData>? rewards, float afterSeconds = 0)
     {
         if (rewards is not { Count: > 0 }) return;
         _shown = rewards;
-        ClaimUiGate.NotifyRewardPopupShown();
+        ClaimUiGate.NotifyRewardPopupShown(afterSeconds);
         _opening?.Stop();
-        _opening = Run(Co_Open(Popups.Get<RewardPopup>(), rewards));
+        _opening = Run(Co_Open(Popups.Get<RewardPopup>(), rewards, afterSeconds));
     }
 
     /// <summary>Also one that is on its way.</summary>
@@ -40,8 +41,9 @@ public sealed class ReceivedRewards : Component
         if (_shown == rewards) Withdraw();
     }
 
-    IEnumerator Co_Open(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards)
+    IEnumerator Co_Open(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards, float afterSeconds)
     {
+        if (afterSeconds > 0) yield return Wait.RealSeconds(afterSeconds);
         yield return Wait.While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
         yield return null;
         if (!popup.IsAlive) yield break;

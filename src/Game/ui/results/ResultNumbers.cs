@@ -20,7 +20,7 @@ public sealed class ResultNumbers : Component
         Count(time, tally.PlaySeconds, Duration, ref place);
         Count(kills, tally.Kills, Grouped, ref place);
         Count(gold, tally.Gold, Grouped, ref place);
-        Count(karma, tally.Karma, number => number.ToString(CultureInfo.InvariantCulture), ref place);
+        Count(karma, tally.Karma, Grouped, ref place);
         _coming.InRealTime();
     }
 

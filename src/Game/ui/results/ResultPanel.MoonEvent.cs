@@ -13,7 +13,15 @@ public sealed partial class ResultPanel
     public float moonEventScoreDelay = 2.23f, moonEventPerfectDelay = 2.67f, moonEventGoodDelay = 2.75f, moonEventMissDelay = 2.83f;
     public float moonEventCountDuration = 0.65f;
 
+    /// <summary>Behind who has won a song.</summary>
+    public Box? moonEventRays;
+    public Text? moonEventTitle;
+
     Sequence? _moonEventCountSequence;
+    bool _isSongLost;
+
+    /// <summary>For the next result only.</summary>
+    public void SetSongLost(bool isLost) => _isSongLost = isLost;
 
     /// <summary>Asked before the screen is covered.</summary>
     public bool HasMoonEventResult() => moonEventResultGO is not null && moonEventConfirmButton is not null && moonEventRewardsRoot is not null && moonEventRewardSlots.Length > 0
@@ -27,7 +35,10 @@ public sealed partial class ResultPanel
         _onConfirmHandler = onConfirm;
         ShowOnly(moonEventResultGO);
         TryToFill(() => FillMoonEventReward(rewardItem, rewardAmount));
-        ShowHero(moonEventHero, TakeTally());
+        (bool isLost, _isSongLost) = (_isSongLost, false);
+        ShowHero(moonEventHero, TakeTally(), isLost ? "beaten" : null);
+        moonEventRays?.Object.IsOn = !isLost;
+        moonEventTitle?.Show(isLost ? "result.defeat" : "result.moon");
         Sequence counts = Game.Tweens.Sequence(this);
         _moonEventCountSequence = counts;
         Count(moonEventScoreText, score, moonEventScoreDelay);

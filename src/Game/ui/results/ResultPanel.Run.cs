@@ -66,11 +66,12 @@ public sealed partial class ResultPanel
         return tally;
     }
 
-    static void ShowHero(FigureImage? hero, RunTally tally)
+    /// <param name="clip">Left out, the one of its file.</param>
+    static void ShowHero(FigureImage? hero, RunTally tally, string? clip = null)
     {
         if (hero is null) return;
         hero.picture = tally.Hero ?? hero.picture;
-        hero.Play(hero.clip);
+        hero.Play(clip ?? hero.clip);
         hero.Object.LocalScale = new(0.6f);
         hero.Object.ScaleTo(1, HeroPopSeconds).With(Ease.OutBack).InRealTime();
     }

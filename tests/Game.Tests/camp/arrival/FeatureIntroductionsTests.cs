@@ -23,11 +23,11 @@ public sealed class FeatureIntroductionsTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(1, -2, "")]
-    [InlineData(2, -2, "pass membership specialDungeon")]
-    [InlineData(4, -2, "pass membership specialDungeon secretMine stone")]
-    [InlineData(9, -1, "pass membership specialDungeon secretMine stone challengeMode chapter2")]
-    [InlineData(9, 4, "pass membership specialDungeon secretMine stone challengeMode chapter2 challengeMode2")]
+    [InlineData(1, -2, "exchange")]
+    [InlineData(2, -2, "exchange pass membership specialDungeon rankings")]
+    [InlineData(4, -2, "exchange pass membership specialDungeon rankings secretMine stone")]
+    [InlineData(9, -1, "exchange pass membership specialDungeon rankings secretMine stone challengeMode chapter2")]
+    [InlineData(9, 4, "exchange pass membership specialDungeon rankings secretMine stone challengeMode chapter2 challengeMode2")]
     public void What_the_campaign_has_opened_is_shown_once_and_little_by_little(int cleared, int clearedOfChapter2, string expected)
     {
         BuildAll();
@@ -55,7 +55,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
     public void What_does_not_exist_yet_is_shown_later()
     {
         Server.highestNormalStageCleared = 4;
-        News.pass.isReady = News.membership.isReady = News.secretMine.isReady = News.stone.isReady = News.specialDungeon.isReady = false;
+        Features().ForEach(static feature => feature.isReady = false);
         Assert.Equal("", Arrive());
         News.stone.isReady = true;
         Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_stage5_stone_popup_shown_v1_{AuthRuntimeContext.Instance.FirebaseUid}", 2);

@@ -125,9 +125,9 @@ public sealed class CampDoorsTests : IDisposable
         known.Set(CampGuest.Kind.Summon, [.. Enumerable.Range(1, 7).Select(i => new CampGuest(CampGuest.Kind.Summon, $"<b>{i}", icon, i == 2 ? now : 0, () => opened++))]);
         known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, now + 3000, () => opened++) { HasNews = true }]);
         // One of each has its own place, and the others wait in the drawer.
-        Assert.Equal(["<b>1", "02:05", "Tide"], Guests().Select(guest => guest.label.Value));
+        Assert.Equal(["<b>1", "2시간 6분", "Tide"], Guests().Select(guest => guest.label.Value));
         Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
-        Assert.Equal(["<b>1", "02:05", "Tide", "<b>3", "<b>4", "<b>5", "<b>6", "99:00"], Guests().Select(guest => guest.label.Value));
+        Assert.Equal(["<b>1", "2시간 6분", "Tide", "<b>3", "<b>4", "<b>5", "<b>6", "4일 4시간"], Guests().Select(guest => guest.label.Value));
         Assert.True(Guests()[2].button.IsPinVisible);
         Assert.Equal([true, false], new[] { Guests()[1], Guests()[^1] }.Select(guest => guest.label.color is not null));
         _driver.Run(2.9f);

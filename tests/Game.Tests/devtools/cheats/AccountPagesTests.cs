@@ -40,7 +40,7 @@ public sealed class AccountPagesTests : IDisposable
             int before = count();
             (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.IsCut, _driver.Server.LostAnswers) = (line == "slow" ? 3 : 0, line == "double", line == "cut", line == "lost" ? 1 : 0);
             string status = Give(page, label, amount);
-            if (said.Length > 0) Assert.EndsWith($" +{amount}: {said}", status, StringComparison.Ordinal);
+            if (said.Length > 0) Assert.EndsWith($" +{amount:N0}: {said}", status, StringComparison.Ordinal);
             else Assert.Contains(status[(status.IndexOf(": ", StringComparison.Ordinal) + 2)..], new[] { "given", "here, and told to the server once there is a line", "not confirmed by the server" });
             if (line == "cut") Assert.DoesNotContain("given", status, StringComparison.Ordinal);
             (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.IsCut, _driver.Server.LostAnswers) = (0, false, false, 0);
@@ -103,7 +103,7 @@ public sealed class AccountPagesTests : IDisposable
     {
         _driver.GiveInPanel(page, label, amount);
         _driver.Run(0.3f); // Then the panel tells of this one.
-        _driver.StepUntil(() => _driver.StatusOfPanel() is var status && status.Contains($" +{amount}: ", StringComparison.Ordinal) && !status.EndsWith("asking the server...", StringComparison.Ordinal), LongestSeconds);
+        _driver.StepUntil(() => _driver.StatusOfPanel() is var status && status.Contains($" +{amount:N0}: ", StringComparison.Ordinal) && !status.EndsWith("asking the server...", StringComparison.Ordinal), LongestSeconds);
         return _driver.StatusOfPanel();
     }
 

@@ -19,7 +19,7 @@ static class PanelPresses
         float row = driver.PlaceOf(driver.FindInPanel("cheat.name", label)).Y;
         var cells = new List<PanelCell>();
         driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
-        driver.Click(cells.Find(cell => cell.label.Value == $"+{amount}" && MathF.Abs(driver.PlaceOf(cell).Y - row) < 30) ?? throw new InvalidOperationException($"Beside {label} is no +{amount}."));
+        driver.Click(cells.Find(cell => cell.label.Value == $"+{amount:N0}" && MathF.Abs(driver.PlaceOf(cell).Y - row) < 30) ?? throw new InvalidOperationException($"Beside {label} is no +{amount}."));
     }
 
     /// <summary>What the panel says at its foot.</summary>

@@ -61,7 +61,7 @@ public sealed class CollectionUITests : IDisposable
         driver.Run(0.5f);
         Assert.Equal("5 4", Batches(false));
         driver.Click(Cells().Last());
-        Assert.Equal(("Hours left: 167", "4"), (screen.thing.timeLeft.Value, Batches(true)));
+        Assert.Equal(("7 d left", "4"), (screen.thing.timeLeft.Value, Batches(true)));
         driver.Click(screen.destroyButton);
         driver.Run(0.5f);
         driver.Click(Popups.Get<DestroyItemPopupUI>().destroyConfirmButton);
@@ -217,7 +217,7 @@ public sealed class CollectionUITests : IDisposable
 
     [Theory]
     [InlineData(-5, "0")]
-    [InlineData(99_999, "99999")]
+    [InlineData(99_999, "99,999")]
     [InlineData(100_000, "100K")]
     [InlineData(123_456, "123.5K")]
     [InlineData(999_950, "1000K")]

@@ -83,8 +83,8 @@ public sealed class SlotEnforceUITests : IDisposable
     {
         foreach ((EquipmentType slot, int level) in (ReadOnlySpan<(EquipmentType, int)>)[(EquipmentType.Earring, 12), (EquipmentType.Necklace, 25), (EquipmentType.Ring, 30), (EquipmentType.Bracelet, 11)]) _game.Equipment.ApplyOptimisticSlotLevel(slot, level);
         SlotEnforceUI screen = Open();
-        Assert.Equal(["All +10 Health +3% reached", "All +20 Attack +3% next", "All +30 Critical chance +3% "], Enumerable.Range(0, 3).Select(number => Driver.RowOf<SetBonusRow>(screen.setBonusRows, number))
-            .Select(static row => $"{row.level.Value} {row.description.Value} {(row.reached.IsOn ? "reached" : row.next.IsOn ? "next" : "")}"));
+        Assert.Equal(["All +10 Health +3% reached", "All +20 Attack +3% covered", "All +30 Critical chance +3% covered"], Enumerable.Range(0, 3).Select(number => Driver.RowOf<SetBonusRow>(screen.setBonusRows, number))
+            .Select(static row => $"{row.level.Value} {row.description.Value} {(row.reached.IsOn ? "reached" : row.cover.IsOn ? "covered" : "")}"));
     }
 
     void Give(int count)

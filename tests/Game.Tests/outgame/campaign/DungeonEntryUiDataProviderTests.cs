@@ -60,7 +60,7 @@ public sealed class DungeonEntryUiDataProviderTests : IDisposable
 
     [Theory]
     [InlineData(-1, "0", "+0")]
-    [InlineData(99_999, "99999", "+99999")]
+    [InlineData(99_999, "99,999", "+99,999")]
     [InlineData(123_450, "123.5k", "+123.5k")]
     [InlineData(999_999, "1000k", "+1000k")]
     [InlineData(1_250_000, "1.3M", "+1.3M")]

@@ -68,7 +68,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     [Fact]
     public void What_was_held_is_new_until_the_book_has_shown_it()
     {
-        int found = DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!.dropList.Select(static drop => drop.item).OfType<Bless>().Min(static one => one.itemID); // The ground has all of them.
+        int found = DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!.dropList.Select(static drop => drop.item).OfType<Bless>().Max(static one => one.itemID); // The ground has all of them.
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
         _driver.Server.IsCut = true;
         _save.SaveRuntimeCheckpointAtGateway(immediate: true);
@@ -83,7 +83,9 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Click(book.blessTab.button);
         _driver.Run(0.5f);
         Assert.False(book.blessTab.pin.Object.IsOn || _save.IsBlessingNewForDictionary(found));
-        Assert.True(_driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0).newPin.Object.IsOn);
+        // Before all others, and signed as on the board.
+        BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
+        Assert.Equal((found, true, true), (first.BlessItemId, first.newPin.Object.IsOn, first.sign.IsActive));
         book.Close();
         _driver.Run(0.5f);
         book = Open();

@@ -94,7 +94,7 @@ public sealed class ShellTests : IDisposable
         _driver.StepUntil(() => page.claimButton.isPressable, maxSeconds: 5);
         _driver.Run(1);
         Assert.Equal(("0 / 60", "0", "150"), (page.dropProgressText.Value, page.shellValueText.Value, page.giftText.Value));
-        Assert.Matches("^\\d+d \\d+h left$", page.remainTimeText.Value);
+        Assert.Matches("^\\d+ d( \\d+ h)? left$", page.remainTimeText.Value);
         _driver.Click(page.claimButton);
         _driver.Run(1);
         Assert.Equal(("150", true, true), (page.shellValueText.Value, page.claimedButtonRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen));

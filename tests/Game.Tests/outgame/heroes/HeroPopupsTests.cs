@@ -50,6 +50,8 @@ public sealed class HeroPopupsTests : IDisposable
         List<HeroGrowthRow> rows = [];
         details.page.Object.GetAllInChildren(rows);
         Assert.Equal((6, "<number>1%</number> more damage to foes at <number>10%</number> health or less.", "<number>15%</number> more damage to foes at <number>10%</number> health or less."), (rows.Count, rows[0].words.Value, rows[5].words.Value));
+        // Nobody has won him yet, and all can be read.
+        Assert.All(rows, static row => Assert.Equal(1, row.words.tint.A));
     }
 
     [Theory]

@@ -46,13 +46,13 @@ public sealed class MailTextTests : IDisposable
     [Theory]
     [InlineData(0, "", "")]
     [InlineData(-5, "Expired", "Expired")]
-    [InlineData(10, "1 min", "Expired")]
-    [InlineData(25 * 60 + 10, "26 min", "25 min")]
-    [InlineData(59 * 60 + 30, "60 min", "59 min")]
-    [InlineData(3 * 3600, "3 h", "3 h")]
-    [InlineData(3 * 3600 + 1, "4 h", "3 h")]
-    [InlineData(23 * 3600 + 1800, "1 d", "1 d")]
-    [InlineData(53 * 3600 + 600, "2d 6h", "2d 6h")]
+    [InlineData(10, "10 s", "Expired")]
+    [InlineData(25 * 60 + 10, "25 min 10 s", "24 min 9 s")]
+    [InlineData(59 * 60 + 30, "59 min 30 s", "58 min 29 s")]
+    [InlineData(3 * 3600, "3 h", "2 h 59 min")]
+    [InlineData(3 * 3600 + 1, "3 h 1 min", "2 h 59 min")]
+    [InlineData(23 * 3600 + 1800, "23 h 30 min", "23 h 29 min")]
+    [InlineData(53 * 3600 + 600, "2 d 6 h", "2 d 6 h")]
     public void The_time_left_runs_on_while_the_game_stands_still(int seconds, string told, string afterAMinute)
     {
         Game.Current.Clock.Pause(this);

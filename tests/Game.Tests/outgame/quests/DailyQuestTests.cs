@@ -241,6 +241,52 @@ public sealed class DailyQuestTests : IDisposable
     }
 
     [Fact]
+    public void At_midnight_nothing_of_yesterday_can_be_claimed_on_the_open_page()
+    {
+        DailyQuestUIController popup = Open();
+        _driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
+        DoAll();
+        _driver.Run(0.2f);
+        Assert.True(popup.claimAllButton.isPressable);
+        _driver.Server.IsCut = true;
+        _wall.Now += TimeSpan.FromDays(1);
+        _driver.StepUntil(() => popup.Slots.Count == 0, maxSeconds: 90);
+        Assert.False(popup.claimAllButton.isPressable);
+    }
+
+    [Fact]
+    public void A_claim_is_seen_before_its_rewards_open()
+    {
+        DailyQuestUIController popup = Open();
+        DoAll();
+        popup.OnQuestClaimRequested(Kill);
+        _driver.Run(0.5f);
+        Assert.Equal((false, "1/5"), (Popups.Get<RewardPopup>().IsOpen, popup.progressCountText.Value));
+        _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 1);
+    }
+
+    [Fact]
+    public void A_page_wears_its_dot_until_it_is_open_and_is_found_again()
+    {
+        DailyQuestUIController popup = Open();
+        AchievementTab other = popup.Object.Get<AchievementTab>()!; // So its file says.
+        other.tabs.Choose(1);
+        DoAll();
+        _driver.Run(0.1f);
+        Assert.True(popup.pin.Object.IsOn);
+        other.tabs.Choose(0);
+        _driver.Run(0.1f);
+        Assert.False(popup.pin.Object.IsOn);
+        other.tabs.Choose(1);
+        _driver.Run(0.1f);
+        Assert.False(popup.pin.Object.IsOn);
+        Popups.Get<DailyQuestPopupUI>().Close();
+        _driver.Run(1);
+        Open();
+        Assert.True(other.achievementPage.Object.IsOn);
+    }
+
+    [Fact]
     public void What_the_server_has_granted_waits_for_the_first_word_of_the_day()
     {
         _quests.ReportProgress(DailyQuestType.KillMonster, 5);

@@ -22,7 +22,7 @@ public sealed class ExchangeScreenTests : IDisposable
     public void A_tap_a_number_and_it_is_his()
     {
         ExchangePopupUI shop = Open();
-        Assert.Equal((Fragments, "<sprite=icons/fragment> Fragments: 100", "Restocks in 14h 59m"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
+        Assert.Equal((Fragments, "<sprite=icons/fragment> Fragments: 100", "Restocks in 15 h"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
         ExchangeConfirmPopupUI question = Choose("universal_equipment_ticket");
         Assert.Equal((1, false, true), (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable));
@@ -47,7 +47,7 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangePopupUI shop = Open();
         _driver.Click(Tab(shop, Shells));
         _driver.Run(0.5f);
-        Assert.Equal("7d 14h left", shop.remainTime.Value);
+        Assert.Equal("7 d 15 h left", shop.remainTime.Value);
         _driver.Click(Slot("shells_skin_ticket"));
         _driver.Run(0.5f);
         Assert.Equal("You need more shells!", Message);

@@ -28,7 +28,7 @@ public sealed class OffersTests : IDisposable
         _camp.ComeHome();
         Driver.Run(0.5f);
         Assert.True(Popup.IsShowingPackage(First) && _camp.Play.Arrival.Hold.IsHeld);
-        Assert.Equal(("First adventure", "<sprite=icons/clock> 2d 0h left", "X3\n<size=52%>value</size>", false), (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable));
+        Assert.Equal(("First adventure", "<sprite=icons/clock> 2 d", "X3\n<size=52%>value</size>", false), (Popup.title.Value, Popup.remainTime.Value, Popup.worth.Value, Popup.buy.isPressable));
         Driver.Run(2.1f);
         Assert.True(Popup.buy.isPressable);
         Driver.Server.DelaySeconds = 0;
@@ -74,12 +74,12 @@ public sealed class OffersTests : IDisposable
         _camp.Learn();
         _camp.ComeHome();
         _camp.Close();
-        _camp.Clock.Now += TimeSpan.FromHours(47);
+        _camp.Clock.Now += TimeSpan.FromHours(46);
         Driver.Run(1);
         PopupCanvasManager.Instance!.OpenLimitedPackage(First); // The camp has one.
         Driver.Run(1);
-        Assert.Equal(("<sprite=icons/clock> 0d 1h left", true), (Popup.remainTime.Value, Popup.buy.isPressable));
-        _camp.Clock.Now += TimeSpan.FromHours(1);
+        Assert.Equal(("<sprite=icons/clock> 2 h", true), (Popup.remainTime.Value, Popup.buy.isPressable));
+        _camp.Clock.Now += TimeSpan.FromHours(2);
         Driver.Run(1.1f);
         Assert.Equal(("Ended", false, true), (Popup.price.Value, Popup.buy.isPressable, Popup.IsOpen));
         Driver.StepUntil(() => _camp.IsFree, 3);

@@ -119,7 +119,7 @@ public sealed class ShopPurchasesTests : IDisposable
 
     [Theory]
     [InlineData(-1, "Expired")]
-    [InlineData(3 * 86_400, "Days left: 3")]
+    [InlineData(3 * 86_400, "3 d left")]
     [InlineData(1_500_000_000, "Forever")]
     public void How_long_a_membership_lasts_is_told_in_words(long seconds, string told)
     {

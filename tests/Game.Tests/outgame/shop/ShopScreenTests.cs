@@ -107,7 +107,7 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal((true, "Trial"), (food.buy.Object.IsOn, food.price.Value));
         Buy(food.buy);
         _driver.StepUntil(() => food.active.Object.IsOn, 5);
-        Assert.Equal("Days left: 28", food.days.Value);
+        Assert.Equal("28 d left", food.days.Value);
     }
 
     [Theory]
@@ -120,9 +120,6 @@ public sealed class ShopScreenTests : IDisposable
         CounterGift gift = Active<CounterGift>();
         ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>()!; // So its file says.
         Assert.Equal((true, true, "<sprite=icons/gem> 10   <sprite=icons/ticket-fast> 1"), (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value));
-        // A present here, a crate there; who has taken the present finds the sign of memberships again.
-        Picture? sign = door.icon.picture;
-        Assert.NotEqual((isSupply ? shop.membershipTabButton : shop.packageTabButton).Object.Get<ShopDoor>()!.icon.picture, sign); // As above.
         _driver.Server.DelaySeconds = 2;
         // It was asked before he took it.
         (isSupply ? Shop.Tickets.Read() : Shop.Gems.Read()).Watch("a look");
@@ -131,11 +128,10 @@ public sealed class ShopScreenTests : IDisposable
         gift.claim.Press();
         _driver.Run(0.8f);
         Assert.Equal((true, "310", false, false), (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, door.pin.Object.IsOn));
-        Assert.Equal(isSupply, door.icon.picture == sign);
         _driver.Click(Rewards.confirmButton);
         _driver.Run(8);
         Assert.Equal((310, 1, false, true), (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), gift.claim.Object.IsOn, gift.wait.Object.IsOn));
-        Assert.Matches("^16:59:[45]", gift.waitTime.Value);
+        Assert.Equal("17 h", gift.waitTime.Value);
         // The next day begins at five.
         _clock.Now += TimeSpan.FromHours(17);
         _driver.StepUntil(() => gift.claim is { isPressable: true, Object.IsOn: true }, 10);

@@ -62,9 +62,9 @@ public sealed class SummonPageTests : IDisposable
     /// <summary>Whoever needs no advertisement finds the box open also while it rests.</summary>
     [Theory]
     [InlineData(0, 0, false, "open", "3 left today", "")]
-    [InlineData(1, 14_709, false, "watch", "2 left today", "04:05:09")]
+    [InlineData(1, 14_709, false, "watch", "2 left today", "4 h 6 min")]
     [InlineData(1, 14_709, true, "open", "2 left today", "")]
-    [InlineData(3, 14_709, true, "gone", "0 left today", "16:59:59")]
+    [InlineData(3, 14_709, true, "gone", "0 left today", "17 h")]
     public void The_free_box_has_four_faces(int opened, int restSeconds, bool needsNoAds, string face, string left, string time)
     {
         SlowAds ads = SlowAds.For(_driver);
@@ -72,7 +72,7 @@ public sealed class SummonPageTests : IDisposable
         Tell(opened, restSeconds);
         Open();
         Assert.Equal((left, time.Length > 0, time.Length > 0), (Box.left.Value, Box.time.Object.IsOn, Box.belt.Object.IsOn));
-        if (time.Length > 0) Assert.Equal(time[..5], Box.timeText.Value[..5]);
+        if (time.Length > 0) Assert.Equal(time, Box.timeText.Value);
         Assert.Equal((face == "watch", face == "open"), (Box.watch.Object.IsOn, Box.open.isPressable));
         if (face == "gone") return;
         _driver.Click(face == "watch" ? Box.watch : Box.open);
@@ -109,7 +109,7 @@ public sealed class SummonPageTests : IDisposable
         Answer("gachaGetFreeStatus", """{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}""");
         Open();
         WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
-        Assert.Equal(("2d 12h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));
+        Assert.Equal(("2 d 12 h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));
         Page.sections.Show(offer.Object.Get<Box>()!); // It lies in a row.
         _driver.Run(0.2f);
         _driver.Click(offer.choose);

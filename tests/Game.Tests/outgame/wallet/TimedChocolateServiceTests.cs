@@ -122,11 +122,10 @@ public sealed class TimedChocolateServiceTests : IDisposable
 
     [Theory]
     [InlineData(0, "Expired")]
-    [InlineData(59_999, "Less than 1 minute")]
-    [InlineData(60_000, "Minutes left: 1")]
-    [InlineData(3_599_999, "Minutes left: 59")]
-    [InlineData(7_199_999, "Hours left: 1")]
-    public void The_time_left_is_told_roughly(long milliseconds, string told) => Assert.Equal(told, TimedChocolateService.FormatRemaining(milliseconds));
+    [InlineData(59_001, "1 min left")]
+    [InlineData(61_000, "1 min 1 s left")]
+    [InlineData(7_199_999, "2 h left")]
+    public void The_time_left_is_told(long milliseconds, string told) => Assert.Equal(told, TimedChocolateService.FormatRemaining(milliseconds));
 
     static void Tell(long now, params (string Id, int Count, long Expires)[] batches) => TimedChocolateService.ApplyInventoryResponse(new()
     {

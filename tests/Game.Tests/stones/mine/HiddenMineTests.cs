@@ -171,7 +171,7 @@ public sealed class HiddenMineTests : IDisposable
         Assert.Equal(("B1F", 0f, "5"), (way.floorText.Value, way.levelFilling.filled, way.shardText.Value));
         _game.Driver.Click(way.infoButton);
         _game.Driver.Run(0.5f);
-        Assert.Equal(("80% 19% 1% 0% 0% 0%", false), (string.Join(' ', way.odds.chances.Select(static chance => chance.Value)), way.odds.stage.less.IsActive));
+        Assert.Equal(("80% 19% 1% 0% 0% 0%", false), (string.Join(' ', way.odds.chances.Select(static chance => chance.Value)), way.odds.stage.less.isPressable));
         way.GoBack();
         Assert.Equal((false, true), (way.odds.IsOpen, way.IsOpen));
         _game.Driver.Click(way.confirmButton);

@@ -12,11 +12,11 @@ public sealed class PowerUpIndicatorTests
         shown.Show(1000, 1000);
         Assert.False(shown.IsActive);
         shown.Show(1000, 1003);
-        Assert.Equal(("1000", "+3"), (shown.mainValueText.Value, shown.subValueText.Value));
+        Assert.Equal(("1,000", "+3"), (shown.mainValueText.Value, shown.subValueText.Value));
         driver.Run(0.6f + 0.52f);
-        Assert.Equal(("1002", "+1"), (shown.mainValueText.Value, shown.subValueText.Value));
+        Assert.Equal(("1,002", "+1"), (shown.mainValueText.Value, shown.subValueText.Value));
         driver.Run(1.2f);
-        Assert.Equal(("1003", false), (shown.mainValueText.Value, shown.subValueText.Object.IsOn));
+        Assert.Equal(("1,003", false), (shown.mainValueText.Value, shown.subValueText.Object.IsOn));
         shown.Show(99_999, 123_450);
         driver.Run(3);
         Assert.Equal(("123.5k", true), (shown.mainValueText.Value, shown.IsActive));

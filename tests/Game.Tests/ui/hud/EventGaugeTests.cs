@@ -13,23 +13,23 @@ public sealed class EventGaugeTests
     }
 
     [Fact]
-    public void Each_find_of_a_run_is_counted_for_a_moment()
+    public void In_a_run_it_counts_lanterns_and_shells_by_turns()
     {
         using var night = new LanternNight();
         night.Driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
         GameManager.Instance!.SetState(GameManager.GameState.InRun); // The ground has one.
         ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
         night.Driver.Run(0.5f);
-        Assert.False(IsSeen());
+        Assert.Equal(("0 / 60", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
         night.PickUp(0, 2);
-        night.Driver.Ask(static ct => ShellCollectEventService.Instance.GrantMonsterDropAsync(3, "a", ct));
         night.Driver.Run(0.3f);
-        Assert.Equal((true, "2", night.Lantern.itemIcon), (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture));
-        night.Driver.Run(2.5f);
-        Assert.Equal((true, "3", gauge.shellIcon), (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture));
-        night.Driver.Run(2);
+        Assert.Equal((true, "2 / 60", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
+        night.Driver.Run(8);
+        Assert.Equal((true, "0 / 60", gauge.shellIcon), (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture));
+        GameManager.Instance.SetState(GameManager.GameState.Camp);
+        night.Driver.Run(0.3f);
         Assert.False(IsSeen());
 
-        bool IsSeen() => gauge.Object.Get<Group>()!.alpha > 0 && !gauge.Object.Get<Box>()!.ignoresLayout; // Part of its file.
+        bool IsSeen() => gauge.Object.Get<Group>()!.alpha > 0; // Part of its file.
     }
 }

@@ -112,7 +112,7 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Equal((true, "CrystalStone", "ui/rarity-uncommon"), (about.IsOpen, about.CurrentItem?.Name, about.backgroundImage.picture?.Name));
         _driver.Find<SaveLoadDataManager>().Server.crystalStones = 1234;
         _driver.Run(0.1f);
-        Assert.Contains("1234", about.ownedCountText.Value);
+        Assert.Contains("1,234", about.ownedCountText.Value);
         Area cell = _driver.Find<RewardSlot>().Object.Get<Box>()!.AreaOnCanvas, body = about.contentRoot!.AreaOnCanvas; // All of these lie on a screen.
         Assert.True(body.Least.Y > cell.Most.Y && Math.Abs(about.tailRect.AreaOnCanvas.Middle.X - cell.Middle.X) < 1);
     }

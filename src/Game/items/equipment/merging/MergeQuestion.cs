@@ -46,7 +46,7 @@ public sealed class MergeQuestion : PopupUI
     void Refresh(int count)
     {
         price.Object.IsOn = owned.Object.IsOn = _price > 0;
-        price.Value = $"<sprite=icons/rune> {_price}";
+        price.Value = "<sprite=icons/rune> " + AnimatedCurrencyDisplay.FormatNumber(_price);
         price.color = Owned < _price ? missing : null;
         owned.Show("UI_CurrentlyOwn_Name", Owned);
         confirmButton.isPressable = Owned >= _price;

@@ -14,7 +14,7 @@ public static class EquipmentSubOptionLocalizationUtil
             return string.IsNullOrWhiteSpace(subOption.fallbackText) ? "" : subOption.fallbackText;
         if (subOption.localizationArgs.Length == 0) return text;
         // One with more blanks than values is better than none.
-        try { return string.Format(Texts.Writing, text, [.. subOption.localizationArgs]); }
+        try { return Texts.Fill(text, [.. subOption.localizationArgs]); }
         catch (FormatException) { return text; }
     }
 }

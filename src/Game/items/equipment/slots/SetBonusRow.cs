@@ -4,16 +4,15 @@ using Engine;
 public sealed class SetBonusRow : Component
 {
     public required Text level, description;
-    public required SceneObject cover, next, reached;
+    public required SceneObject cover, reached;
 
     /// <param name="lowest">Of the four slots.</param>
-    /// <param name="isNext">The first one that they haven't reached.</param>
-    public void Show(EquipmentSlotSetBonusRow row, int lowest, bool isNext)
+    public void Show(EquipmentSlotSetBonusRow row, int lowest)
     {
         level.Show("UI_EnhanceLevel_Name", row.minLevelAllSlots);
         description.WriteBy(() => string.Join(", ", row.effects.Select(Write).Where(static text => text.Length > 0)) is { Length: > 0 } written ? written : row.description);
-        bool isReached = lowest >= row.minLevelAllSlots;
-        (cover.IsOn, reached.IsOn, next.IsOn) = (!isReached && !isNext, isReached, isNext);
+        reached.IsOn = lowest >= row.minLevelAllSlots;
+        cover.IsOn = !reached.IsOn;
     }
 
     static string Write(EquipmentSlotSetBonusEffect effect)

@@ -46,7 +46,7 @@ public sealed class SlotEnforceUIController : Component
             popup.tabs[i].button.Authored += () => SelectSlot(type);
         }
         popup.enforceButton.Authored += () => Raise().Watch("raising a slot");
-        popup.setBonusRows.Show(Bonuses, (SetBonusRow row, EquipmentSlotSetBonusRow bonus) => row.Show(bonus, Equipment?.GetMinEquipmentSlotLevel() ?? 0, isNext: bonus == NextBonus()));
+        popup.setBonusRows.Show(Bonuses, (SetBonusRow row, EquipmentSlotSetBonusRow bonus) => row.Show(bonus, Equipment?.GetMinEquipmentSlotLevel() ?? 0));
     }
 
     protected override void Enabled()

@@ -121,7 +121,7 @@ public sealed class AstraPopupController : Component
         try { isBought = await astra.TryUpgradeStatAsync(stat); }
         finally { _upgradeBusy = false; }
         AstraReports.TellOutcome(op, isBought, isBlocked);
-        if (isBought && hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        if (isBought && hasHero) PowerUpIndicatorController.TellInCamp(power);
         // It may have been closed meanwhile, and even opened again.
         if (!IsActive || _astra != astra) return;
         RefreshAll();

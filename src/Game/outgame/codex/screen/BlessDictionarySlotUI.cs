@@ -21,8 +21,8 @@ public sealed class BlessDictionarySlotUI : Component
         (tile.Object.IsOn, hollow.Object.IsOn, newPin.Object.IsOn, button.isPressable) = (isDiscovered, !isDiscovered, isNew && isDiscovered, isDiscovered);
         // As on the board.
         BlessTag? tag = blessing.buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker)?.possibleTag;
-        if (tag is { } known && Colors is { } colors) (tile.tint, sign.picture) = (colors.GetColorByTag(known), colors.tagImages.ElementAtOrDefault((int)known));
-        sign.Object.IsOn = isDiscovered && tag is not null;
+        (tile.tint, sign.picture) = tag is { } known && Colors is { } colors ? (colors.GetColorByTag(known), colors.tagImages.ElementAtOrDefault((int)known)) : (Color.White, null);
+        sign.Object.IsOn = isDiscovered && sign.picture is not null;
     }
 
     protected override void Created() => button.Clicked += ShowDetails;

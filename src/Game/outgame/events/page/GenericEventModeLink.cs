@@ -8,6 +8,9 @@ public abstract class GenericEventModeLink : Component
 
     public required GenericEventResources eventResources;
 
+    /// <summary>What opens all of it; null when something is open.</summary>
+    public virtual string? LockedBy => null;
+
     /// <summary>Null when there is none, or nobody could say which one is meant.</summary>
     public static GenericEventModeLink? Find(GenericEventResources? resources)
     {

@@ -100,12 +100,13 @@ public sealed partial class GenericEventPopupUI
     void ShowButtons(GenericEventStatus status, GenericEventResources resources)
     {
         bool hasExchange = status.exchangePageId.Length > 0, hasMode = status is { minigameEnabled: true, minigameRewardsAvailable: true } or { minigameEnabled: false } && GenericEventModeLink.Find(resources) is not null;
+        string? lockedBy = GenericEventModeLink.Find(resources)?.LockedBy;
         (exchangeButton.Object.IsOn, modeButton.Object.IsOn) = (hasExchange, hasMode);
-        (exchangeButton.isPressable, modeButton.isPressable) = (!_busy, !_busy && status.active);
+        (exchangeButton.isPressable, modeButton.isPressable) = (!_busy, !_busy && status.active && lockedBy is null);
         Place(exchangeButton, hasMode ? ButtonSide : 0);
         Place(modeButton, hasExchange ? -ButtonSide : 0);
         Write(exchangeButton, Game.Of<Texts>().Get("UI_EventExchange"));
-        Write(modeButton, Game.Of<Texts>().Get("UI_Enter_Name"));
+        Write(modeButton, lockedBy ?? Game.Of<Texts>().Get("UI_Enter_Name"));
         // Only after something went wrong.
         refreshButton.Object.IsOn = messageText.Value.Length > 0;
         refreshButton.isPressable = !_busy && !HasPendingClaim;
@@ -124,8 +125,7 @@ public sealed partial class GenericEventPopupUI
         long reset = status.minigameResetsAtUtcMs - now;
         SetResourceText(minigameResetText, !status.minigameEnabled || status.minigameResetsAtUtcMs < 1 ? ""
             : reset <= 0 ? Game.Of<Texts>().Get("UI_StatusSyncing_Info")
-            : reset >= HourMs ? Game.Of<Texts>().Format("event.resets_hours", reset / HourMs, reset % HourMs / 60_000)
-            : Game.Of<Texts>().Format("event.resets", Math.Max(1, reset / 60_000)));
+            : Game.Of<Texts>().Format("event.resets", new TimeLeft(reset)));
     }
 
     void Write(Button button, string words)
@@ -145,11 +145,5 @@ public sealed partial class GenericEventPopupUI
 /// <summary>How long something still lasts, in words.</summary>
 static class EventTimes
 {
-    const long MinuteMs = 60_000, HourMs = 60 * MinuteMs, DayMs = 24 * HourMs;
-
-    public static string Left(long ms) =>
-        ms <= 0 ? Game.Of<Texts>().Get("UI_Ended_Name")
-        : ms >= DayMs ? Game.Of<Texts>().Format("UI_TimeLeftDaysHours_Info", ms / DayMs, ms % DayMs / HourMs)
-        : ms >= HourMs ? Game.Of<Texts>().Format("UI_HoursMinutesRemaining", ms / HourMs, ms % HourMs / MinuteMs)
-        : Game.Of<Texts>().Format("UI_MinutesRemaining", Math.Max(1, ms / MinuteMs));
+    public static string Left(long ms) => ms <= 0 ? Game.Of<Texts>().Get("UI_Ended_Name") : Game.Of<Texts>().Format("time.left", new TimeLeft(ms));
 }

@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// <summary>The page of any event that the server runs: what it gives today, what else can be gathered, and where it is traded. What it looks like is the event's own.</summary>
 public sealed partial class GenericEventPopupUI : PopupUI
 {
-    const long HourMs = 3_600_000, ResetAgainMs = 30_000;
+    const long ResetAgainMs = 30_000;
 
     GenericEventResources? _resources;
     GenericEventStatus? _status;

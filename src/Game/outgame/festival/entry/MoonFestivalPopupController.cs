@@ -184,10 +184,8 @@ public sealed partial class MoonFestivalPopupController : Component
 
     void ShowTimeLeft()
     {
-        const long HourMs = 3_600_000, DayMs = 24 * HourMs;
-        if (_status is not { endsAtUtcMs: >= 1 and var end } || end - DailyResetPolicy.NowUtcMs is not (> 0 and var left)) remainingText.Value = "";
-        else if (left >= DayMs) remainingText.Show("festival.days_left", left / DayMs, left % DayMs / HourMs);
-        else remainingText.Show("festival.hours_left", left / HourMs, left % HourMs / 60_000);
+        if (_status is { endsAtUtcMs: >= 1 and var end } && TimeLeft.Until(end) is { IsOver: false } left) remainingText.Show("time.clock", left);
+        else remainingText.Value = "";
     }
 
     void ShowEntry(MoonFestivalEnterPopupUI entry, bool isActive)

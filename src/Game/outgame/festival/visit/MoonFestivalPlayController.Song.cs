@@ -144,6 +144,7 @@ public sealed partial class MoonFestivalPlayController
         if (_showingResult || _session is not { } session) return;
         TransitionCanvasManager covers = TransitionCanvasManager.InstanceOrNone ?? throw new InvalidOperationException("달빛 축제 결과용 TransitionCanvas가 없습니다.");
         _hud?.FadeFullComboForTransition();
+        covers.resultPanel?.SetSongLost(session.PlayRun is { Completed: false });
         bool isSeen = false;
         _showingResult = covers.ShowMoonEventResultWithTransition(session.PlayRun?.Score ?? 0, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount, () =>
         {

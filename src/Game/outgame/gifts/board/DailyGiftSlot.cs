@@ -48,7 +48,7 @@ public sealed class DailyGiftSlot : Component
                 break;
             }
         if (Reward is { } item) itemIcon.picture = item.itemIcon;
-        amountText.Value = $"x{rewardAmount}";
+        amountText.Value = AnimatedCurrencyDisplay.FormatCount(rewardAmount);
     }
 
     public Item? Reward => DataManager.Instance?.ItemDB?.GetItemByID((int)rewardItemType);

@@ -31,7 +31,7 @@ public sealed class CharacterSelectSlot : Component
         (frameImage.picture, front.picture) = (frame?.frame, frame?.front);
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, hero.starGrade);
         breakthroughText.Value = $"{breakthrough}";
-        fragmentText.Value = $"{owned}/{price}";
+        fragmentText.Value = string.Create(Texts.Writing, $"{owned:N0}/{price:N0}");
         pin.Object.IsOn = canGrow;
     }
 

@@ -132,7 +132,7 @@ public sealed class HeroDetails : Component
         for (int i = 0; i < rows.Count; i++)
         {
             float value = entry?.GetSupportPassiveValue(i) ?? 0;
-            rows[i].Show(entry?.GetSupportPassiveDescription(i), text => string.Format(Texts.Writing, text, value), default, isWon && i <= level, isNext: false);
+            rows[i].Show(entry?.GetSupportPassiveDescription(i), text => Texts.Fill(text, value), default, isWon && i <= level, isNext: false);
         }
     }
 

@@ -118,6 +118,6 @@ public sealed class HeroFriends : Component
         CharacterInfoEntry? entry = friend is { } hero ? DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero) : null;
         int level = friend is { } one ? CharacterSelectUIController.LevelOf(one) : 0;
         if (entry is null) text.Show("heroes.ask_friend");
-        else HeroWords.Show(text, entry.GetSupportPassiveDescription(level), format => string.Format(Texts.Writing, format, entry.GetSupportPassiveValue(level)), isLit: false);
+        else HeroWords.Show(text, entry.GetSupportPassiveDescription(level), format => Texts.Fill(format, entry.GetSupportPassiveValue(level)), isLit: false);
     }
 }

@@ -19,7 +19,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
     {
         (_pass, _currentAmount) = (pass, Math.Max(1, amount));
         confirmMessageText.Show("UI_PurchasePoints_Confirm", _currentAmount, _currentAmount);
-        amountText.Value = totalPriceText.Value = $"{_currentAmount}";
+        amountText.Value = totalPriceText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentAmount);
         Object.Get<PurchaseConfirmPopupPassPointUI>()!.Open(); // So its file says.
     }
 

@@ -11,7 +11,7 @@ public sealed class PassEnterSlot : Component
     Action<string>? _tapped;
     string _passId = "", _endDateIso = "";
     Picture? _points;
-    (int, int)? _left;
+    TimeLeft? _left;
     double _nextTick;
 
     public void Setup(BattlePassListEntry pass, UiSpriteCatalog catalog, Action<string> tapped)

@@ -15,7 +15,7 @@ public sealed class PassRewardItemSlot : Component
         _currentItem = DataManager.Instance?.ItemDB?.GetItemByID((int)ItemManager.CanonicalToItemIDType(reward.type));
         iconImage.picture = _currentItem?.itemIcon;
         iconImage.Object.IsOn = iconImage.picture is not null;
-        amountText.Value = reward.amount > 0 ? $"x{reward.amount}" : "";
+        amountText.Value = reward.amount > 0 ? AnimatedCurrencyDisplay.FormatCount(reward.amount) : "";
         // What was taken is only remembered.
         amountText.Object.IsOn = isLocked || !isClaimed;
         (lockMark.Object.IsOn, canClaimMark.Object.IsOn, claimedMark.Object.IsOn) = (isLocked, canClaim && !isClaimed && !isLocked, isClaimed && !isLocked);

@@ -5,7 +5,7 @@ using static PassService;
 /// <summary>One storey of a pass. It shows what can be taken; taken is all at once.</summary>
 public sealed class PassRewardSlot : Component
 {
-    public required Text tierLabel;
+    public required Text tierLabel, xpRequiredText;
     public required Box normalContainer, passContainer, normalCover, passCover, normalRays, passRays;
     public required Template rewardItemPrefab;
 
@@ -16,6 +16,9 @@ public sealed class PassRewardSlot : Component
     {
         tierLabel.Value = $"{PassWords.SignOf(pass, tier.tier)}";
         bool isLocked = reached < tier.tier;
+        // The next one is told above, and beside the hero.
+        xpRequiredText.Object.IsOn = PassWords.HasPoints(pass) && reached + 1 < tier.tier;
+        if (xpRequiredText.Object.IsOn) xpRequiredText.Value = "<sprite=icons/pass-point> " + AnimatedCurrencyDisplay.FormatNumber(GetCumulativeRequiredForTier(pass, tier.tier) - GetCumulativeRequiredForTier(pass, tier.tier - 1));
         Fill(_left, normalContainer, normalCover, normalRays, tier.freeRewards, isLocked, pass.freeClaimedLevel >= tier.tier);
         Fill(_right, passContainer, passCover, passRays, tier.premiumRewards, isLocked || !pass.premiumPurchased, pass.premiumClaimedLevel >= tier.tier);
     }

@@ -169,20 +169,20 @@ public sealed partial class PassUIBattlePassController : Component
     void ShowProgress(BattlePassDetail pass, int reached)
     {
         bool isAstra = IsAstraLevelPass(pass.progressionMode, pass.passId), isDraws = IsEquipmentDrawPass(pass.progressionMode, pass.passId), isMine = IsHiddenMineFloorPass(pass.progressionMode, pass.passId),
-            isStages = !isAstra && IsStageClearPass(pass.progressionMode, pass.passId), isPoints = !isAstra && !isDraws && !isMine && !isStages;
+            isStages = !isAstra && IsStageClearPass(pass.progressionMode, pass.passId), isPoints = PassWords.HasPoints(pass);
         (progressSlider.Object.IsOn, seasonText.Object.IsOn, progressBar.Object.IsOn) = (!isStages && !isMine, isStages || isMine, true);
         BattlePassTierEntry? next = pass.tiers.Find(tier => tier.tier > reached);
         int from = isAstra ? reached : GetCumulativeRequiredForTier(pass, reached), to = next is null ? from : isAstra ? next.tier : GetCumulativeRequiredForTier(pass, next.tier);
         int count = isAstra ? pass.currentLevel : isDraws ? ResolveEquipmentDrawCountForDetail(pass) : pass.currentPassXp;
         // Points begin anew at each level; all else is known by its whole number.
-        progressText.Value = isPoints ? next is null ? "0 / 0" : $"{count - from} / {to - from}" : $"{count} / {(next is null ? count : to)}";
+        progressText.Value = isPoints && next is null ? "0 / 0" : string.Create(Texts.Writing, $"{(isPoints ? count - from : count):N0} / {(isPoints ? to - from : next is null ? count : to):N0}");
         filling.filled = next is null ? 1 : Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1);
         levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, (next ?? pass.tiers[^1]).tier)}";
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = (isDraws ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null) ?? _points;
         progressCurrencyIcon.Object.IsOn = !isAstra;
         progressBtnRoot.Object.IsOn = isPoints && next is not null && !PassTimes.IsOver(pass.endDate);
-        progressBtnCostText.Value = $"{to - count}";
+        progressBtnCostText.Value = AnimatedCurrencyDisplay.FormatNumber(to - count);
 
         subscriptionText.Object.IsOn = !isStages || next is not null;
         if (isStages) subscriptionText.Show("UI_ReqStageClear_Info", reached + 1);

@@ -27,6 +27,9 @@ static class PassWords
     /// <summary>Draws and floors; all others have numbered levels.</summary>
     public static bool IsCounted(BattlePassDetail pass) => IsEquipmentDrawPass(pass.progressionMode, pass.passId) || IsHiddenMineFloorPass(pass.progressionMode, pass.passId);
 
+    /// <summary>Daily quests bring them. Other passes count what is done.</summary>
+    public static bool HasPoints(BattlePassDetail pass) => !IsCounted(pass) && !IsAstraLevelPass(pass.progressionMode, pass.passId) && !IsStageClearPass(pass.progressionMode, pass.passId);
+
     static int ChapterOf(string chapterId) => int.TryParse(chapterId[(chapterId.LastIndexOf('_') + 1)..], NumberStyles.None, CultureInfo.InvariantCulture, out int chapter) ? Math.Max(1, chapter) : 1;
 
     /// <summary>Of the first name that ends with one.</summary>

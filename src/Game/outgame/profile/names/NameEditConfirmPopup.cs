@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>Asks before a name is paid for.</summary>
@@ -33,7 +32,7 @@ public sealed class NameEditConfirmPopup : PopupUI
     protected override void OnOpen()
     {
         DisplayNameFontApplicator.SetDisplayNameText(nameText, _pendingDisplayName);
-        costAmountText.Value = NameChange.Price.ToString(CultureInfo.InvariantCulture);
+        costAmountText.Value = AnimatedCurrencyDisplay.FormatNumber(NameChange.Price);
     }
 
     async Task Confirm()

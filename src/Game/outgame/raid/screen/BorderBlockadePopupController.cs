@@ -191,8 +191,9 @@ public sealed class BorderBlockadePopupController : Component
     {
         bool isOpen = IsEnterable(_difficulty);
         difficultyText.WriteBy(() => GetDifficultyLabel(_difficulty));
-        powerText.Show("raid.power", Config?.GetDifficulty(_difficulty) is { recommendedPower: > 0 and var power } ? ResultNumbers.Grouped(power) : "-");
-        coinText.Value = $"{Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)_difficulty}";
+        if (isOpen) powerText.Show("raid.power", Config?.GetDifficulty(_difficulty) is { recommendedPower: > 0 and var power } ? ResultNumbers.Grouped(power) : "-");
+        else powerText.WriteBy(() => Game.Of<Texts>().Format("raid.win_first", GetDifficultyLabel(_difficulty - 1)));
+        coinText.Value = AnimatedCurrencyDisplay.FormatNumber(Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)_difficulty);
         for (int i = 0; i < skulls.Length; i++) (skulls[i].Object.IsOn, skulls[i].tint) = (i < MostDifficulty, i < (int)_difficulty ? _open : _closed);
         (previous.Object.IsOn, next.Object.IsOn) = ((int)_difficulty > 1, (int)_difficulty < MostDifficulty);
         enter.isPressable = isOpen;

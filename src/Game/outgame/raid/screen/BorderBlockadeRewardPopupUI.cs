@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Engine;
 
 /// <summary>What the border pays: coins for today, for having fought and for fights, and what the best of the season get.</summary>
@@ -80,7 +79,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         if (RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)coin)?.itemIcon is { } icon)
             ownedRewardItemIcon.picture = dailyBonus.icon.picture = participationBonus.icon.picture = icon;
         (int count, int most) = (Math.Max(0, season?.dailyDropCount ?? 0), Math.Max(0, season?.dailyDropCap ?? 0));
-        dropProgressText.Value = string.Create(CultureInfo.InvariantCulture, $"{count}/{most}");
+        dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0}/{most:N0}");
         dropProgressBar.filled = Math.Clamp((float)count / Math.Max(1, most), 0, 1);
         ShowTime();
     }

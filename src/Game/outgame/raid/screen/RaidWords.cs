@@ -7,11 +7,10 @@ static class RaidWords
     public static string TimeLeft(BorderBlockadeSeasonStatus season)
     {
         if (BorderBlockadeService.Instance.IsSeasonEntryClosed(season)) return Game.Of<Texts>().Get("UI_Ended_Name");
-        TimeSpan left = TimeSpan.FromMilliseconds(season.endsAtUtcMs > 0 ? Math.Max(0, season.endsAtUtcMs - BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs()) : 0);
-        return Game.Of<Texts>().Format("UI_TimeLeftDaysHours_Info", left.Days, left.Hours);
+        return $"{new TimeLeft((long)(season.endsAtUtcMs - BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs()))}";
     }
 
-    public static string WithClock(string time) => Game.Of<Texts>().Format("raid.left", time);
+    public static string WithClock(string time) => Game.Of<Texts>().Format("time.clock", time);
 
     /// <summary>Why nobody could enter. The codes are those of the server, and our own.</summary>
     public static void ShowEntryFailureMessage(string? code)

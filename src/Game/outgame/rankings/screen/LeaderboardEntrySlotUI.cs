@@ -21,9 +21,9 @@ public sealed class LeaderboardEntrySlotUI : Component
         if (whole is not null) whole.Object.IsOn = true;
         if (ellipsis is not null) ellipsis.Object.IsOn = false;
         int rank = rankOverride >= 1 ? rankOverride : entry?.rank ?? 0;
-        if (rankText is not null) rankText.Value = rank >= 1 ? rank.ToString(CultureInfo.InvariantCulture) : "";
+        if (rankText is not null) rankText.Value = rank >= 1 ? AnimatedCurrencyDisplay.FormatNumber(rank) : "";
         DisplayNameFontApplicator.SetDisplayNameText(displayNameText, entry?.displayName);
-        scoreText.Value = entry?.scoreText ?? "";
+        scoreText.Value = Written(entry?.scoreText);
         face.Setup(entry?.avatarId, entry?.frameId);
         if (mySelfHighlight is not null) mySelfHighlight.Object.IsOn = isMine && entry is not null;
     }
@@ -40,4 +40,7 @@ public sealed class LeaderboardEntrySlotUI : Component
         if (whole is not null) whole.Object.IsOn = false;
         if (ellipsis is not null) ellipsis.Object.IsOn = true;
     }
+
+    /// <summary>A number is read as the player's language writes it. The server has one form for all.</summary>
+    static string Written(string? score) => long.TryParse(score, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long number) ? number.ToString("N0", Texts.Writing) : score ?? "";
 }

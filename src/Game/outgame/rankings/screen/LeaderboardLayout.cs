@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using Engine;
 
 /// <summary>One answer as it is seen: the first three on their steps, those around the player below, and his own place always in sight.</summary>
@@ -110,7 +111,7 @@ public sealed class LeaderboardLayout : Component
             if (Me is { avatarId.Length: > 0 } dressed) entry.avatarId = dressed.avatarId;
             if (Me is { frameId.Length: > 0 } framed) entry.frameId = framed.frameId;
         }
-        if (category is LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore) entry.scoreText = entry.scorePrimary.ToString("N0", Texts.Writing);
+        if (category is LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore) entry.scoreText = entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture);
         return entry;
     }
 

@@ -126,7 +126,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         thing.picture = ExchangeGoods.PictureOf(offer.Reward);
         titleText.WriteBy(() => ExchangeGoods.NameOf(offer.Reward, (long)offer.RewardAmount * _quantity));
         ownedRewardAmountText.Show("UI_CurrentlyOwn_Name", ExchangeFunds.Shown(offer.Reward));
-        quantityText.Value = $"{_quantity}";
+        quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_quantity);
         remainQuantityText.Object.IsOn = offer.Left is not null;
         if (offer.Left is { } left) remainQuantityText.Show(offer.LeftWords, left);
         confirmLabel.WriteBy(() => Game.Of<Texts>().Format("exchange.confirm", ExchangeGoods.Sum(offer.Coin, total)));

@@ -13,7 +13,7 @@ static class ExchangeGoods
     public static string NameOf(ItemIDType? item, long count) => count > 1 ? Game.Of<Texts>().Format("exchange.many", NameOf(item), count) : NameOf(item);
 
     /// <summary>A price or a purse, with the picture of its coin.</summary>
-    public static string Sum(ItemIDType? coin, long count) => $"{Sign(coin)} {count}";
+    public static string Sum(ItemIDType? coin, long count) => string.Create(Texts.Writing, $"{Sign(coin)} {count:N0}");
 
     /// <summary>Its picture, among letters.</summary>
     public static string Sign(ItemIDType? item) => PictureOf(item) is { } picture ? $"<sprite={picture.Name}>" : "";

@@ -5,10 +5,10 @@ namespace OutGame.Backend;
 /// <summary>Counts down what is left of a page or of the day. When a page opens or ends, or the day does, the server is asked once.</summary>
 sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
 {
-    const long MinuteMs = 60_000, HourMs = 60 * MinuteMs;
     const double AgainSeconds = 15;
 
-    long _askedForMs, _shownMinutes = -1;
+    long _askedForMs;
+    TimeLeft? _shown;
     double _nextLook, _askAgainAt;
     bool _hasFailed;
 
@@ -32,7 +32,7 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
 
     public void Show(ExchangeShopPageData page)
     {
-        _shownMinutes = -1;
+        _shown = null;
         Write(page);
     }
 
@@ -41,15 +41,11 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
     /// <summary>An event says when it ends; what is always there, when it is filled up again.</summary>
     void Write(ExchangeShopPageData page)
     {
-        long now = DailyResetPolicy.NowUtcMs;
         bool isEnding = page is { IsForEvent: true, EffectiveUntilUtcMs: >= 1 };
-        long rest = (isEnding ? page.EffectiveUntilUtcMs : DailyResetPolicy.NextResetAt(now, 0)) - now, minutes = Math.Max(1, rest / MinuteMs);
-        if (minutes == _shownMinutes) return;
-        _shownMinutes = minutes;
-        (long days, long hours) = (rest / DailyResetPolicy.DayMs, rest / HourMs);
-        if (!isEnding) left.Show(hours > 0 ? "exchange.renewed_hours" : "exchange.renewed", hours, minutes % 60);
-        else if (rest <= 0) left.Show("UI_Ended_Name");
-        else if (days > 0) left.Show("UI_TimeLeftDaysHours_Info", days, hours % 24);
-        else left.Show(hours > 0 ? "exchange.ends_hours" : "exchange.ends", hours, minutes % 60);
+        var rest = TimeLeft.Until(isEnding ? page.EffectiveUntilUtcMs : DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0));
+        if (rest == _shown) return;
+        _shown = rest;
+        if (isEnding) rest.Tell(left);
+        else left.Show("exchange.renewed", rest);
     }
 }

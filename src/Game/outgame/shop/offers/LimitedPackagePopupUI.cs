@@ -207,14 +207,13 @@ public sealed class LimitedPackagePopupUI : PopupUI
         }
         else if (shown.IsPackage && Store?.Catalog.Find(shown.Id) is { } entry)
         {
-            bool isTimed = LimitedPackageRemainTimeUtil.TryGetPopupRemainDaysHours(entry, out int days, out int hours);
-            if (isTimed && (days, hours) != shown.Left) WriteTime(days, hours);
-            (shown.Left, remainTime.Object.IsOn) = ((days, hours), isTimed);
+            bool isTimed = remainTime.Object.IsOn = LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan rest);
+            TimeLeft left = new((long)rest.TotalMilliseconds);
+            if (isTimed && left != shown.Left) remainTime.Show("time.clock", left);
+            shown.Left = left;
             if (HasEnded(entry)) Say(shown, "offer.over");
         }
     }
-
-    void WriteTime(int days, int hours) => remainTime.WriteBy(() => "<sprite=icons/clock> " + Game.Of<Texts>().Format("UI_TimeLeftDaysHours_Info", days, hours));
 
     static bool HasEnded(PackageEntry entry) => LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
 
@@ -317,6 +316,6 @@ public sealed class LimitedPackagePopupUI : PopupUI
         public bool HasEnded { get; set; }
         public double? LeavesAt { get; set; }
         public double CountedAt { get; set; }
-        public (int Days, int Hours) Left { get; set; } = (-1, -1);
+        public TimeLeft? Left { get; set; }
     }
 }

@@ -9,11 +9,11 @@ public sealed class BannerOffer : Component
     public required Button open;
 
     DimensionBannerData? _banner;
-    long _shown = -1;
+    TimeLeft? _shown;
 
     public void Show(DimensionBannerData banner)
     {
-        (_banner, _shown) = (banner, -1);
+        (_banner, _shown) = (banner, null);
         // The server has written it.
         title.isPlain = true;
         title.Value = banner.Name ?? "";
@@ -31,12 +31,11 @@ public sealed class BannerOffer : Component
     protected override void Update()
     {
         if (_banner is not { } banner) return;
-        long left = banner.EndUtc < 1 ? long.MaxValue : Math.Max(0, banner.EndUtc - DailyResetPolicy.NowUtcMs / 1000);
+        TimeLeft left = banner.EndUtc < 1 ? new(long.MaxValue) : TimeLeft.Until(banner.EndUtc * 1000);
         if (left == _shown) return;
         _shown = left;
-        open.isPressable = left > 0;
-        if (left == long.MaxValue) timer.Show("UI_AlwaysAvailable_Name");
-        else if (left < 1) timer.Show("UI_Ended_Name");
-        else timer.Show("UI_RemainingTime_Text", left / 3600, $"{left / 60 % 60:D2}", $"{left % 60:D2}");
+        open.isPressable = !left.IsOver;
+        if (banner.EndUtc < 1) timer.Show("UI_AlwaysAvailable_Name");
+        else left.Tell(timer);
     }
 }

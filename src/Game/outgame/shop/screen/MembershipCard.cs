@@ -33,11 +33,12 @@ public sealed class MembershipCard : Component
         else how.Show("membership.from_stage", record.fromStage, record.days);
     }
 
-    /// <summary>Dates are compared, not hours: bought at any time of a day, 28 days are 28.</summary>
+    /// <summary>Dates are compared, not hours: bought at any time of a day, 28 days are 28. Only the last day is counted down.</summary>
     void ShowDays(long expiresAt)
     {
         if (expiresAt >= LongestDated) days.Show("membership.forever");
-        else days.Show("UI_DayLeft_Name", Math.Max(0, (Day(expiresAt * 1000) - Day(DailyResetPolicy.NowUtcMs)).Days));
+        else if ((Day(expiresAt * 1000) - Day(DailyResetPolicy.NowUtcMs)).Days is > 0 and var whole) days.Show("time.left", new TimeLeft(whole * DailyResetPolicy.DayMs));
+        else TimeLeft.Until(expiresAt * 1000).Tell(days);
 
         static DateTime Day(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcDateTime.Date;
     }

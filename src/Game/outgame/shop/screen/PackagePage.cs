@@ -26,6 +26,9 @@ public sealed class PackagePage : Component
         return (long)(reset - now).TotalSeconds;
     }
 
+    /// <summary>Of all times only this one is counted in four numbers: days, hours, minutes and seconds.</summary>
+    static string Written(long left) => $"{left / 86_400:D2}:{left / 3600 % 24:D2}:{left / 60 % 60:D2}:{left % 60:D2}";
+
     protected override void Enabled()
     {
         (_changes ??= new(Show)).Listen();
@@ -44,7 +47,7 @@ public sealed class PackagePage : Component
             if (left == _shown[category]) continue;
             _shown[category] = left;
             for (int i = 0; i < _categories.Count; i++)
-                if (_categories[i] == category) _cards[i].left.Show("shop.new_in", ShopClock.Days(left));
+                if (_categories[i] == category) _cards[i].left.Show("shop.new_in", Written(left));
         }
     }
 

@@ -9,21 +9,10 @@ public sealed class ShopDoor : Component
     public required Box here, pin;
     public required Group face;
     public required TextStyle chosenStyle, otherStyle;
-    public required Image icon;
-
-    /// <summary>What lies behind it for nothing: its sign as long as it waits there.</summary>
-    public Picture? free;
-
-    Picture? _own;
 
     public bool HasNews
     {
-        set
-        {
-            pin.Object.IsOn = value;
-            _own ??= icon.picture;
-            icon.picture = value ? free ?? _own : _own;
-        }
+        set => pin.Object.IsOn = value;
     }
 
     /// <summary>What lies behind it comes later.</summary>

@@ -53,8 +53,7 @@ public sealed class WeeklyPieceOffer : Component
         ChoiceWeeks rules = Weeks;
         long now = DailyResetPolicy.NowUtcMs;
         if (rules.At(now) is var set && set != _shown) Fill(pieces, _shown = set);
-        (int days, int hours) = DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(rules.EndOf(now) - now));
-        remainTime.Show("UI_TimeLeftDaysHours_Info", days, hours);
+        new TimeLeft(rules.EndOf(now) - now).Tell(remainTime);
     }
 
     void Show(int count, int target) => Show();

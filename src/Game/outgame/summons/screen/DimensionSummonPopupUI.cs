@@ -32,7 +32,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     ShopManager? _shop;
     UserCurrencyManager? _purse;
     ItemManager? _bag;
-    long _shownSeconds = -1;
+    TimeLeft? _left;
     /// <summary>Who has read what its stones are for.</summary>
     string? _viewedBy;
     /// <summary>What came isn't told before the light has stopped there.</summary>
@@ -93,7 +93,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         CharacterCardVisuals.ApplyStarVisuals(starRow.Object, isHero ? heroes?.GetPlayerByType(type)?.starGrade ?? 0 : 0);
         currency.picture = DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
         addStarGemButton.Object.IsOn = IAPManager.SellsStarGems;
-        _shownSeconds = -1;
+        _left = null;
         RefreshSlotCovers();
         ShowPurse();
     }
@@ -151,15 +151,11 @@ public sealed class DimensionSummonPopupUI : PopupUI
     protected override void Update()
     {
         if (CurrentBanner is not { EndUtc: > 0 } banner) return;
-        long left = Math.Max(0, banner.EndUtc - DailyResetPolicy.NowUtcMs / 1000);
-        if (left == _shownSeconds) return;
-        _shownSeconds = left;
-        if (left > 0) timerText.Show("UI_RemainingTime_Text", left / 3600, $"{left / 60 % 60:D2}", $"{left % 60:D2}");
-        else
-        {
-            timerText.Show("UI_Ended_Name");
-            summonButton.isPressable = false;
-        }
+        var left = TimeLeft.Until(banner.EndUtc * 1000);
+        if (left == _left) return;
+        _left = left;
+        left.Tell(timerText);
+        if (left.IsOver) summonButton.isPressable = false;
     }
 
     void BoardChanged()

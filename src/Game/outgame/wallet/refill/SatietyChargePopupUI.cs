@@ -7,7 +7,6 @@ using OutGame.Backend;
 public class SatietyChargePopupUI : PopupUI
 {
     const float HopSeconds = 0.3f, HopHeight = 160, GrowSeconds = 0.4f;
-    const long MinuteMs = 60_000;
 
     public Button? AdChargeButton, AdFreeChargeButton, GemChargeButton, ChocolateUseButton, PreservedFoodUseButton, CloseButton;
     public Text? GemPriceLabel, AdCountLabel, GemCountLabel, ChocolateCountLabel, PreservedFoodCountLabel;
@@ -50,8 +49,7 @@ public class SatietyChargePopupUI : PopupUI
         GemPriceLabel?.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
         GemCountLabel?.Show("refill.left_today", gems);
         if (ads > 0) AdCountLabel?.Show("refill.left_today", ads);
-        else if ((DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0) - DailyResetPolicy.NowUtcMs) / MinuteMs is >= 60 and var hours) AdCountLabel?.Show("refill.again_hours", hours / 60);
-        else AdCountLabel?.Show("refill.again_soon");
+        else AdCountLabel?.Show("refill.again", TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0)));
     }
 
     /// <param name="areTimed">They don't keep, and are eaten first.</param>

@@ -72,7 +72,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         else nextText.Show("mine.best");
         int likely = BestLikely(row);
         (likelyStone.picture, nextStone.picture) = (stones[likely], stones[Math.Min(likely + 1, stones.Length - 1)]);
-        shardText.Value = $"{row.InRock(ItemIDType.StoneShard)}";
+        shardText.Value = AnimatedCurrencyDisplay.FormatNumber(row.InRock(ItemIDType.StoneShard));
         confirmButton.isPressable = !Flow.IsUnderWay;
     }
 

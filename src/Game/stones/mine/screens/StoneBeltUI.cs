@@ -64,7 +64,7 @@ public sealed class StoneBeltUI : Component
 
     void Show(Box slot, Text count, int amount)
     {
-        count.Value = $"x{amount}";
+        count.Value = AnimatedCurrencyDisplay.FormatCount(amount);
         if (amount < 1) Rest(slot);
         slot.Object.IsOn = amount > 0;
     }
