@@ -18,6 +18,10 @@ public sealed class PressSignsTests
         driver.Press(Key.W, 0.3f);
         driver.Run(0.6f);
         Assert.Equal((false, true), Seen());
+        // Who stands beside him isn't covered.
+        driver.Put<Enemy>("sparring-foe", 3, 1);
+        driver.Run(0.1f);
+        Assert.Equal((false, false), Seen());
         driver.Press(Key.W, 1.2f);
         driver.Run(0.6f);
         Assert.Equal((false, false), Seen());

@@ -32,9 +32,9 @@ public sealed class BingoBoardView : Component
 
     public BingoSlotUI? GetSlot(int index) => index >= 0 && index < slots.Length ? slots[index] : null;
 
-    public void SetupSlots(SlotMode mode, Action<int, BlessInstance>? beginDragCallback = null, Action? endDragCallback = null)
+    public void SetupSlots(SlotMode mode, Action<int, BlessInstance>? beginDragCallback = null, Action? endDragCallback = null, Action<int, bool>? placementCallback = null)
     {
-        for (int i = 0; i < slots.Length; i++) slots[i].Setup(i, mode, null, beginDragCallback, endDragCallback);
+        for (int i = 0; i < slots.Length; i++) slots[i].Setup(i, mode, placementCallback, beginDragCallback, endDragCallback);
     }
 
     public void SetSlotsInteractable(bool interactable)

@@ -158,7 +158,7 @@ public sealed class BingoSlotUI : Touchable
 
     protected override void Click(Pointer pointer)
     {
-        if (_mode == SlotMode.Placement) _chosen?.Invoke(_index, _bless is not null);
+        if (_mode == SlotMode.Placement || _mode == SlotMode.Draggable && _bless is null) _chosen?.Invoke(_index, _bless is not null);
         else if (_bless is { HiddenUntilPlacement: false } bless) Game.Find<Readers>()?.Ask(bless, pointer.Position);
     }
 
@@ -211,6 +211,6 @@ public enum SlotMode
     Info = 0,
     /// <summary>A tap chooses the slot.</summary>
     Placement = 1,
-    /// <summary>The blessing can be carried, and a tap tells about it.</summary>
+    /// <summary>The blessing can be carried, and a tap tells about it. A tap on an empty slot chooses it.</summary>
     Draggable = 2,
 }

@@ -160,7 +160,7 @@ public sealed class BlessBingoPopupController : Component
     {
         view.InitializeIfNeeded();
         BingoBoardView shown = view.CurrentBoard;
-        shown.SetupSlots(SlotMode.Draggable, OnBeginDrag, OnEndDrag);
+        shown.SetupSlots(SlotMode.Draggable, OnBeginDrag, OnEndDrag, OnTap);
         view.SourceBlessSlot.Setup(BlessingPlacement.Source, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
         view.RemoveSlot.Setup(BlessingPlacement.Remove, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
         _slots = [.. shown.slots, view.SourceBlessSlot, view.RemoveSlot];
@@ -173,6 +173,14 @@ public sealed class BlessBingoPopupController : Component
         Carrier.Moved += ShowPromise;
         Carrier.Show(bless, fromIndex, _slots);
         Refresh();
+    }
+
+    /// <summary>Whoever taps an empty slot wants the new one there, also when it lies in another one already.</summary>
+    void OnTap(int slot, bool isTaken)
+    {
+        if (isTaken || _placement is not { InHand: null, IsRefused: false } placement) return;
+        OnBeginDrag(placement.SlotOfNew ?? BlessingPlacement.Source, placement.New);
+        LetGo(slot);
     }
 
     void OnEndDrag()

@@ -30,11 +30,20 @@ public sealed class PressSigns : Component
             return;
         }
         if (_untaught.Has(UntaughtPresses.Press.Tap)) tap.Object.IsOn = true;
-        if (hero.UsesActiveSkillChargeBar && _untaught.Has(UntaughtPresses.Press.Hold)) hold.Object.IsOn = true;
+        if (_untaught.Has(UntaughtPresses.Press.Hold)) hold.Object.IsOn = hero.UsesActiveSkillChargeBar && HasRoom(hero);
         if (hero.CurrentState == CharacterState.Moving) Learn(UntaughtPresses.Press.Tap, tap);
         if (keys.IsChargeSkillReadyToRelease()) _isCharged = true;
         else if (_isCharged && hero.CurrentState == CharacterState.Attacking) Learn(UntaughtPresses.Press.Hold, hold);
         else if (hero.CurrentState == CharacterState.Idle) _isCharged = false;
+    }
+
+    /// <summary>It covers nobody who stands beside him, and where there is no foe or somebody talks it says nothing.</summary>
+    static bool HasRoom(Player hero)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp } || TutorialManager.InstanceOrNone is { IsRunningSequence: true }) return false;
+        foreach (Grid cell in new CellSquare(hero.ThisGrid, 1))
+            if (cell.GridEntity is Character other && other != hero) return false;
+        return true;
     }
 
     void Learn(UntaughtPresses.Press press, PressSign sign)

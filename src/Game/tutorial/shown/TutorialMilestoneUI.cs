@@ -9,6 +9,8 @@ public sealed class TutorialMilestoneUI : Component
 {
     const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400;
 
+    static readonly IReadOnlyList<TutorialMilestoneType> _ofAltar = [TutorialMilestoneType.GoToAlter, TutorialMilestoneType.InteractAltar, TutorialMilestoneType.GetBless];
+
     public required Group canvasGroup;
     public required Text messageText;
     public required Box baseRect;
@@ -42,6 +44,14 @@ public sealed class TutorialMilestoneUI : Component
         _display?.Stop();
         if (IsActive) _display = Run(Co_Fade(0));
         else canvasGroup.alpha = 0;
+    }
+
+    /// <summary>Whoever has a blessing in hand needn't be sent to its altar any more.</summary>
+    public void ForgetAltar()
+    {
+        if (_override is null || !_ofAltar.Any(type => GetKeyByType(type) == _override)) return;
+        ClearTutorialMilestoneOverride();
+        FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey("");
     }
 
     /// <summary>Says nothing as long as a lesson has the word.</summary>

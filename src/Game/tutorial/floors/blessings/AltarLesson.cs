@@ -47,6 +47,7 @@ public sealed class AltarLesson
     {
         // The next goal can wait.
         _lessons.HideMilestone();
+        PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
         if (_count == First) _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
         else if (_count is Cursed or Line) _lessons.Run(Co_Explain());
     }

@@ -34,6 +34,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
                 // Nothing else is allowed, so whatever he does is his skill.
                 isDone = GameManager.InstanceOrNone?.ActivePlayer is { CurrentState: not (CharacterState.Idle or CharacterState.Moving or CharacterState.Casting) };
             }
+            if (!isDone) PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.longer");
         }
     }
 }
