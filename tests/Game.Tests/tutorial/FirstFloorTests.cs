@@ -73,6 +73,7 @@ public sealed class FirstFloorTests : IDisposable
         Press(Key.W, 0.1f);
         _driver.Run(1.2f);
         Assert.True(Lessons.HasRoutine);
+        Assert.Equal(Game.Of<Texts>().Get("lesson.longer"), _driver.Find<TutorialMilestoneUI>().messageText.Value);
         Portal lift = Play.CurrentRoom!.portals.Single(); // The hero stands in it.
         Press(Key.W, 1);
         _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.AfterFloorClear && Bubbles.HasActiveSpeechBubble, 5);

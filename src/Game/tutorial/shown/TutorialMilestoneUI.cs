@@ -20,11 +20,12 @@ public sealed class TutorialMilestoneUI : Component
     Routine? _display;
     Listening? _listening;
 
-    /// <summary>An altar's offer needs the upper edge for itself. In a wide window the goal stands beside the room.</summary>
-    public bool IsLowered => _lowered > 0;
+    /// <summary>It still drops, or an altar's offer needs the upper edge for itself.</summary>
+    public bool IsBesideItsPlace => MathF.Abs(baseRect.Shift.Y) > 1;
 
     public void Show(TutorialMilestoneType type)
     {
+        // In a wide window the goal stands beside the room.
         _lowered = type == TutorialMilestoneType.InteractAltar && !WhenWide.IsWide(Game.Screens) ? LowerUnits : 0;
         Show(GetKeyByType(type));
     }

@@ -56,7 +56,7 @@ public sealed class GoalLine : Component
         TutorialMilestoneUI? announcement = PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI;
         milestoneDisplay.IsAnnounced = announcement is { IsActive: true };
         // Elsewhere the one lies exactly over the other.
-        lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsLowered: true };
+        lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsBesideItsPlace: true };
     }
 
     protected override void Disabled() => panels.Chosen -= ShowNextStage;

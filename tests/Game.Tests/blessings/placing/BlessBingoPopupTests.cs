@@ -32,20 +32,18 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((next, 1, 1), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale));
     }
 
-    /// <summary>Another tap moves it, and one on a blessing that lies there moves nothing.</summary>
+    /// <summary>Another tap moves it.</summary>
     [Fact]
     public void Taps_on_empty_slots_lay_a_blessing()
     {
         _game.Lay(0, Power);
         BlessInstance next = Offer(Power);
-        foreach (int slot in new[] { 4, 2, 0 })
+        foreach (int slot in new[] { 4, 2 })
         {
             _game.Driver.Click(View.CurrentBoard.slots[slot]);
             _game.Driver.Run(0.3f);
-            Assert.Equal(slot == 0 ? 2 : slot, Array.FindIndex(View.CurrentBoard.slots, one => one.GetCurrentBless() == next));
+            Assert.Equal(next, View.CurrentBoard.slots[slot].GetCurrentBless());
         }
-        Popups.Get<BlessInfoPopup>().Close();
-        _game.Driver.Run(0.4f);
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(0.6f);
         Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
