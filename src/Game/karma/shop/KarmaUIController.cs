@@ -31,6 +31,7 @@ public sealed partial class KarmaUIController : Component
         Select(null, atOnce: true);
         Refresh();
         popup.Open();
+        if (_counter is { MayLeave: false }) KeyCursor.InstanceOrNone?.Offer(slots[slots.Length / 2].buyButton);
     }
 
     /// <summary>First the thing in his hand is laid back.</summary>

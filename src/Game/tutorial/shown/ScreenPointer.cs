@@ -15,6 +15,9 @@ public class ScreenPointer : Component
     /// <summary>A hole in the dark with a bright edge.</summary>
     public required Box ring;
     public required TappingHand hand;
+
+    /// <summary>Instead of the hand beside what is read, for whoever plays with keys.</summary>
+    public required TappingHand key;
     public required Box above, below, before, behind;
 
     Box? _found;
@@ -34,7 +37,9 @@ public class ScreenPointer : Component
     protected override void LateUpdate()
     {
         Box? found = Found;
-        hand.Object.IsOn = ring.Object.IsOn = above.Object.IsOn = below.Object.IsOn = before.Object.IsOn = behind.Object.IsOn = found is not null;
+        bool byKeys = isRead && Game.Own<LastHand>().Now == Hand.Keys;
+        ring.Object.IsOn = above.Object.IsOn = below.Object.IsOn = before.Object.IsOn = behind.Object.IsOn = found is not null;
+        (hand.Object.IsOn, key.Object.IsOn) = (found is not null && !byKeys, found is not null && byKeys);
         if (found is null) return;
         Area area = found.AreaOnCanvas;
         float room = RoomAround + PulseUnits * MathF.Sin((float)(Clock.RealTime / PulseSeconds % 1) * MathF.Tau);
@@ -44,7 +49,7 @@ public class ScreenPointer : Component
         Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));
         Lay(before, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
         Lay(behind, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
-        hand.TapAt(isRead ? Below(middle, half) : middle);
+        (byKeys ? key : hand).TapAt(isRead ? Below(middle, half) : middle);
     }
 
     /// <summary>At its lower edge, or at its corner where the hand would leave the window.</summary>

@@ -30,6 +30,12 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>What lies in the frame, if it is seen.</summary>
     public Touchable? At => frame.Object.IsOn ? _at : null;
 
+    /// <summary>Lays the frame around the one thing that is to be done there. Whoever uses no keys needs none.</summary>
+    public void Offer(Touchable element)
+    {
+        if (Game.Own<LastHand>().Now == Hand.Keys) Point(element);
+    }
+
     /// <summary>Takes it into the hand and holds it over another place, from where the keys move it on.</summary>
     /// <returns>False as long as one of the two can't be reached.</returns>
     public bool Carry(Touchable element, Touchable onto)
@@ -239,7 +245,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         Button? main = FindMainButton()?.Object.Get<Button>();
         // Any key goes on there, and nobody means the small button beside it.
-        if (main is not null && ElementsInReach.FillsWindow(main)) return;
+        if (main is not null && (main.keysPass || ElementsInReach.FillsWindow(main))) return;
         _reach.Look();
         Point(main ?? UIManager.InstanceOrNone?.CurrentOpenPopup?.FirstForKeys ?? _reach.Next(new(Middle, default), way, IsMeant) ?? _reach.All.FirstOrDefault(IsMeant));
     }

@@ -34,6 +34,9 @@ public sealed class SpeechBubbleUI : Component
 
     public bool IsOpen { get; private set; }
 
+    /// <summary>Null as long as nobody speaks.</summary>
+    public SceneObject? Speaker => IsOpen ? _target.Now : null;
+
     Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <param name="message">The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.</param>

@@ -22,7 +22,9 @@ public class NPC : GridFeature, IInteractable
     protected override void Update()
     {
         if (nameLocalizationKey.Length == 0 || ThisGrid is not { } cell || GameManager.Instance?.ActivePlayer?.ThisGrid is not { } hero) return;
-        if (ObjectRangeDetector.Plus(cell, hero, detectionRange) == _isNamed || InGameMessageManager.Instance is not { } messages) return;
+        // His own words would lie over it.
+        bool isSeen = ObjectRangeDetector.Plus(cell, hero, detectionRange) && WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble?.Speaker != Object;
+        if (isSeen == _isNamed || InGameMessageManager.Instance is not { } messages) return;
         _isNamed = !_isNamed;
         if (_isNamed) messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, messageYOffset);
         else messages.HidePersistentMessage(Object);

@@ -83,28 +83,38 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal((health * 1.2f, 5 + 1, curses - 1), (Hero.MaxHp, ItemManager.Instance!.Gold, BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed))); // As above.
     }
 
-    [Fact]
-    public void After_the_first_death_he_takes_the_one_gift_and_the_next_run_has_it()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_the_first_death_he_takes_the_one_gift_and_the_next_run_has_it(bool isByKeys)
     {
         Save.Server.deathTutorialStarted = true;
         WakeUp(karma: 0);
         NewPlayer.Listen(_driver, TutorialStepType.GameOver);
         float health = Hero.MaxHp;
+        if (isByKeys) _driver.Press(Key.Enter);
         OpenShop();
         Assert.Equal([false, false, true, false, false], Shop.slots.Select(slot => slot.Object.IsOn));
         Shop.popup.GoBack();
-        _driver.Click(Shop.reincarnateButton);
+        if (!isByKeys) _driver.Click(Shop.reincarnateButton);
         Assert.True(Shop.popup.IsOpen);
-        _driver.Click(Shop.slots[2]);
-        _driver.Click(Shop.slots[2]);
+        // Whoever has keys finds the frame around it.
+        for (int touch = 0; touch < 2; touch++) Touch(Shop.slots[2]);
         _driver.Run(0.5f);
-        _driver.Click(Shop.reincarnateButton);
+        Touch(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.IsOpen, maxSeconds: 2);
         NewPlayer.Listen(_driver, TutorialStepType.KarmaShopReturn);
         // The server remembers it. It would have come along without a line as well.
         _driver.StepUntil(() => Save.Server.permanentLevels.Exists(known => known is { type: KarmaShopStatType.Hp, level: 1 }), maxSeconds: 5);
         GoOut();
         Assert.Equal(health * 1.2f, Hero.MaxHp);
+
+        void Touch(Component element)
+        {
+            if (!isByKeys) _driver.Click(element);
+            else _driver.Press(Key.Enter);
+            _driver.Run(0.1f);
+        }
     }
 
     [Fact]

@@ -57,6 +57,21 @@ public sealed class KeyCursorTests
     }
 
     [Fact]
+    public void A_message_needs_no_frame_to_be_pressed_away()
+    {
+        using var driver = GameDriver.Start("playground");
+        SystemMessageUI toast = PopupCanvasManager.Instance!.systemMessageUI; // Every game has one.
+        toast.ShowMessage("x", waitForClick: true);
+        driver.Run(0.5f);
+        driver.Press(Key.Up);
+        driver.Run(0.1f);
+        Assert.Equal((null, true), (KeyCursor.Instance!.At, toast.IsShowing)); // As above.
+        driver.Press(Key.Enter);
+        driver.Run(0.5f);
+        Assert.False(toast.IsShowing);
+    }
+
+    [Fact]
     public void A_list_scrolls_with_them_to_its_end_and_back()
     {
         using var driver = GameDriver.Start("playground");

@@ -42,6 +42,14 @@ public sealed class PeopleTests : IDisposable
         hazel.Object.IsOn = true;
         _driver.Run(0.1f);
         Assert.Equal(["헤이즐"], Names);
+        // What she says would cover it.
+        WorldSpaceCanvasRoot bubbles = _driver.Open<WorldSpaceCanvasRoot>();
+        bubbles.ShowSpeechBubble(hazel.Object, "x");
+        _driver.Run(1);
+        Assert.Empty(Names);
+        bubbles.HideSpeechBubble();
+        _driver.Run(0.1f);
+        Assert.Equal(["헤이즐"], Names);
     }
 
     [Fact]

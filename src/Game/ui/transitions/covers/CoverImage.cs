@@ -41,6 +41,9 @@ public abstract class CoverImage : Shown, ICatching
         (runner, _knowsRunner) = (hero, true);
     }
 
+    /// <summary>Light can't make white any brighter; there it is colour.</summary>
+    protected bool IsNight => tint.G < 0.5f;
+
     /// <param name="opacity">The life comes last and goes first, so that it never floats over the room.</param>
     protected void DrawLife(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
     {
@@ -48,8 +51,7 @@ public abstract class CoverImage : Shown, ICatching
         float time = (float)(Clock.RealTime % 3600);
         Vector2 middle = area.Middle, hearth = middle - new Vector2(0, 40);
         float flicker = 0.9f + 0.2f * (Noise.At(time * 2.5f, 7) - 0.5f);
-        // Light can't make white any brighter; there it is colour.
-        bool isNight = tint.G < 0.5f;
+        bool isNight = IsNight;
         Light(into, place, new(middle.X, area.Least.Y), new Vector2(2000, 900) * flicker, glow.WithAlpha(0.26f * opacity), isNight);
         Light(into, place, hearth, new Vector2(860, 700) * flicker, glow.WithAlpha(0.34f * opacity), isNight);
         Light(into, place, hearth, new Vector2(460, 400) * flicker, spark.WithAlpha(0.4f * opacity), isNight);
@@ -68,16 +70,19 @@ public abstract class CoverImage : Shown, ICatching
         DrawRunner(into, middle, place, time, opacity);
     }
 
+    protected static float GroundOf(in Area area) => area.Middle.Y - 130;
+    protected Color ShadeOf(float opacity) => shade.WithAlpha(0.6f * opacity);
+
     /// <summary>A passage with torches, and in the dark before him those who wait.</summary>
     void DrawWay(SpriteList into, in Area area, in Matrix3x2 place, float time, float opacity)
     {
-        float ground = area.Middle.Y - 130, run = time * UnitsPerSecond;
+        float ground = GroundOf(area), run = time * UnitsPerSecond;
         // Counted from the start of the run, so that each piece of the wall keeps its torch.
         int first = (int)MathF.Floor((area.Least.X + run) / WallWidth) - 1, last = (int)MathF.Ceiling((area.Most.X + run) / WallWidth) + 1;
         Color dim = new(0.5f, 0.4f, 0.52f, opacity);
         for (int i = first; i <= last; i++)
             wall?.Draw(into, new Look { Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, i * WallWidth - run, ground + WallHeight) * place, Tint = dim });
-        Fill(into, place, area.Least, new(area.Most.X, ground), shade.WithAlpha(0.6f * opacity));
+        Fill(into, place, area.Least, new(area.Most.X, ground), ShadeOf(opacity));
         Fill(into, place, new(area.Least.X, ground - 10), new(area.Most.X, ground + 4), stone.WithAlpha(opacity));
         for (int i = first; i <= last; i++)
         {

@@ -25,7 +25,19 @@ public sealed class ScrollCover : CoverImage
         for (int i = 0; i < Pieces; i++) FillBeside(into, place, points[i], points[i + 1], reach, dark);
         // The life lies on the sheet and moves with it.
         Area sheet = area with { Least = area.Least + new Vector2((Flip ? 1 : -1) * (1 - Offset) * wide, 0) };
-        DrawLife(into, sheet, place, alpha * Math.Clamp(Offset * 2.4f - 1.2f, 0, 1));
+        float life = alpha * Math.Clamp(Offset * 2.4f - 1.2f, 0, 1);
+        DrawLife(into, sheet, place, life);
+        if (life > 0 && IsNight && !IsEmpty) ShadeToEdge(into, place, points, Flip ? sheet.Least.X : sheet.Most.X, GroundOf(sheet), ShadeOf(life));
         if (Offset < 1) Burn(into, place, points, alpha);
+    }
+
+    /// <summary>The ground ends straight, the sheet in waves: between them it would be brighter.</summary>
+    static void ShadeToEdge(SpriteList into, in Matrix3x2 place, ReadOnlySpan<Vector2> edge, float side, float ground, Color shade)
+    {
+        for (int i = 0; i < Pieces && edge[i].Y < ground; i++)
+        {
+            float wave = (edge[i].X + edge[i + 1].X) / 2;
+            Fill(into, place, new(Math.Min(wave, side), edge[i].Y), new(Math.Max(wave, side), Math.Min(edge[i + 1].Y, ground)), shade);
+        }
     }
 }
