@@ -22,7 +22,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     public required Button listButton, autoClearButton, rewardButton, enterButton, boostButton, sweepToggleButton;
     public required Image listIcon, sweepToggleImage;
     public required Picture toList, toMap, sweepOn, sweepOff;
-    public required Box autoClear, sweepToggle, multiplierLockCover, starRewardRedDot, goals, gemsTaken, panel;
+    public required Box autoClear, sweepToggle, multiplierLockCover, starRewardRedDot, gemsTaken, panel;
+    public required Group goals, best;
     public required StageGoal goal1, goal2, goal3;
     public required StageListPanel list;
     public required Color lockedPrice;
@@ -272,6 +273,9 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     {
         bool hasWord = _choice.Difficulty == CampaignDifficulty.Hard && stageSubtitleText.color is not null;
         panel.size.Y = float.Lerp(panelHeights.X, hasWord ? panelHeights.Z : panelHeights.Y, scene.Sunk);
+        // While the panel is low, words of a normal stage would lie on the pay.
+        goals.alpha = Math.Max(0, 1 - 4 * scene.Sunk);
+        best.alpha = _choice.Difficulty == CampaignDifficulty.Hard ? 1 : goals.alpha;
         foreach (Button arrow in new[] { stageLeftButton, stageRightButton }) arrow.Object.Get<Box>()?.Shift = new(0, -scene.sinking * scene.Sunk);
     }
 
