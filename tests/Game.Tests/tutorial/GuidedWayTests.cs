@@ -33,6 +33,11 @@ public sealed class GuidedWayTests
         Assert.Equal("제단으로 가기", driver.Find<TutorialMilestoneUI>(alsoInactive: true).messageText.Value);
         newcomer.Until(() => lessons.BlessingInteractionCount == 1 && play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target is not null && !BlessBoardIsOpen(), 30); // Every hero has one.
         Assert.Same(altars[0].Object, play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target); // As above.
+        Text goal = driver.Find<GoalLine>().lessonDisplay.description!; // It has one.
+        newcomer.Until(BlessBoardIsOpen, 10);
+        Assert.Equal("제단으로 가기", goal.Value);
+        newcomer.Until(() => lessons.BlessingInteractionCount == 2 && BlessBoardIsOpen(), 60);
+        Assert.Equal("", goal.Value);
         newcomer.Until(() => play.CurrentRoom?.roomData?.floor == 2, 90);
         Assert.DoesNotContain(newcomer.Seen, seen => seen.Step == TutorialStepType.Pickaxe && seen.At > newcomer.Seen.Find(one => one.Step == TutorialStepType.Bless).At);
 

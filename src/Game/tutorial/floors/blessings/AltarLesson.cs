@@ -47,7 +47,8 @@ public sealed class AltarLesson
     {
         // The next goal can wait.
         _lessons.HideMilestone();
-        PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
+        // The first blessing has told its next goal already, which may be the other altar.
+        if (_count != First) PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
         if (_count == First) _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
         else if (_count is Cursed or Line) _lessons.Run(Co_Explain());
     }
