@@ -8,11 +8,12 @@ public sealed class OtherMachineTests : IDisposable
 {
     readonly Machines _machines = new();
     readonly ForgetfulFiles _home, _laptop;
+    ForgetfulFiles _disk;
     GameDriver _driver;
 
     public OtherMachineTests()
     {
-        _home = _machines.Add();
+        _disk = _home = _machines.Add();
         _driver = Start(_home);
         _laptop = _machines.Add();
     }
@@ -251,6 +252,7 @@ public sealed class OtherMachineTests : IDisposable
 
     GameDriver Start(ForgetfulFiles disk)
     {
+        _disk = disk;
         GameDriver driver = _machines.Start(disk);
         driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30); // Part of every game.
         return driver;
@@ -293,6 +295,9 @@ public sealed class OtherMachineTests : IDisposable
 
     (string Run, int Floor) Continue()
     {
+        // What the game learns from the server may come late, and begins it anew.
+        _driver.StepUntil(() => Question is not null || _driver.Game.Application.RestartScene is not null, 10);
+        if (Question is null) GoTo(_disk);
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
