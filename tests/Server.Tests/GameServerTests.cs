@@ -136,8 +136,11 @@ public sealed class GameServerTests(Databases databases) : IDisposable
         // Answers are kept for months, but not for good.
         foreach ((int days, bool isKept) in new[] { (80, true), (20, false) })
         {
-            _clock.Now += TimeSpan.FromDays(days);
-            await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
+            foreach (int later in (int[])[days, 1])
+            {
+                _clock.Now += TimeSpan.FromDays(later);
+                await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
+            }
             Assert.Equal(isKept, (await (await SignIn(server)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 })).idempotent);
         }
     }

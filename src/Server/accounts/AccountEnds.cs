@@ -4,7 +4,7 @@ using Engine;
 namespace Server;
 
 /// <summary>Takes a login from an account, and whole accounts away. What the login opens lies beside the account, so both change in one step.</summary>
-sealed class AccountEnds(IStore store, Road road, ServerSettings settings, WireJson json)
+sealed class AccountEnds(IStore store, Road road, WireJson json)
 {
     /// <summary>Under which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.</summary>
     const string Due = "goesAt";
@@ -55,6 +55,7 @@ sealed class AccountEnds(IStore store, Road road, ServerSettings settings, WireJ
     /// <summary>All whose time has come.</summary>
     public async Task Sweep(CancellationToken ct = default)
     {
+        long settled = await SettledTime.Look(road);
         for (string last = ""; ;)
         {
             IReadOnlyList<(string Account, string Text)> some = await store.List(Due, last, Together);
@@ -62,7 +63,7 @@ sealed class AccountEnds(IStore store, Road road, ServerSettings settings, WireJ
             {
                 ct.ThrowIfCancellationRequested();
                 // Its owner learns of it when he comes back, and others may have his login.
-                if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settings.Clock.GetUtcNow().ToUnixTimeMilliseconds()) await Delete(account, static account => account.Get<AccountProfile>().standing.StatusAt(account.Now) == AccountStatusValues.Deleted, isRemembered: true);
+                if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settled) await Delete(account, static account => account.Get<AccountProfile>().standing.StatusAt(account.Now) == AccountStatusValues.Deleted, isRemembered: true);
             }
             if (some.Count < Together) return;
             last = some[^1].Account;
