@@ -5,7 +5,6 @@ namespace Server;
 /// <summary>Forgets guests who came to the gate and never went in. Their key stays valid: whoever comes back after all begins as on his first day.</summary>
 sealed class AbandonedGuests(IStore store, Road road)
 {
-    const int Together = 500;
     const long Patience = 30 * GameDays.DayMs;
 
     readonly WireJson _json = new();
@@ -13,17 +12,8 @@ sealed class AbandonedGuests(IStore store, Road road)
     public async Task Forget(CancellationToken ct = default)
     {
         long settled = await SettledTime.Look(road);
-        for (string last = ""; ;)
-        {
-            IReadOnlyList<(string Account, string Text)> some = await store.List(nameof(AccountProfile), last, Together);
-            foreach ((string account, string text) in some)
-            {
-                ct.ThrowIfCancellationRequested();
-                if (IsOld(_json.Read<AccountProfile>(text), settled)) await road.Change(account, account => ForgetUnlessKnown(account, settled));
-            }
-            if (some.Count < Together) return;
-            last = some[^1].Account;
-        }
+        await foreach ((string account, string text) in store.ListAll(nameof(AccountProfile), ct))
+            if (IsOld(_json.Read<AccountProfile>(text), settled)) await road.Change(account, account => ForgetUnlessKnown(account, settled));
     }
 
     static bool ForgetUnlessKnown(Account account, long settled)
