@@ -22,6 +22,11 @@ public sealed class StoneUITests : IDisposable
         Assert.Equal((4, "Refine 0/48"), (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value));
         Driver.Press(Key.Enter);
         Assert.Equal(("2 0", Legend, true, false), (Shown(table), table.equipSlots[0].Stone?.CurrentRarity, table.unequipButton.IsActive, table.equipButton.IsActive));
+        // That the hero is stronger now lies over none of it.
+        PowerUpIndicatorController news = Driver.Find<PopupCanvasManager>().powerUpIndicator;
+        news.Show(1, 2);
+        Driver.Run(1);
+        Assert.True(news.ribbonTransform.AreaOnCanvas.Most.Y < table.titleText.Object.Get<Box>()!.AreaOnCanvas.Least.Y); // It lies on one.
         // It can't be broken up there.
         Assert.False(table.decomposeButton.isPressable);
         Driver.Click(Cell(table, 0));
