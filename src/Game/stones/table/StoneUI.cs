@@ -151,8 +151,8 @@ public sealed class StoneUI : PopupUI
             StoneInstance? stone = isOpen ? stones.GetEquipped(slot) : null;
             equipSlots[slot].SetupEquipSlot(slot, stone, isOpen, ChooseSocket);
             equipSlots[slot].SetHighlight(stone is not null && (slot == _selectedSlot || stone.InstanceID == _selectedId));
-            if (isOpen) opensWith[slot].Value = "";
-            else opensWith[slot].Show("UI_UnlockCondition_Info", StoneSlots.StageOf(slot));
+            opensWith[slot].Object.IsOn = !isOpen;
+            opensWith[slot].Show("stone.opens", StoneSlots.StageOf(slot));
         }
     }
 

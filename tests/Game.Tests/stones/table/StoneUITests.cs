@@ -43,7 +43,7 @@ public sealed class StoneUITests : IDisposable
         Assert.DoesNotContain("new", News(Open()), StringComparison.Ordinal);
         // A closed socket says what opens it.
         Driver.Click(table.equipSlots[1]);
-        Assert.Equal((true, "Clear stage 2-1", false), (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn));
+        Assert.Equal((true, "Stage 2-1", false), (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn));
     }
 
     [Theory]
