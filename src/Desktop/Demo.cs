@@ -73,6 +73,17 @@ sealed class Demo
                         while (_now < next && IsMissing([name], end, Number(seconds))) yield return true;
                     }
                     break;
+                // Wherever chance has put it. Standing before it, he strikes it.
+                case ["walk", var thing, "until", var name, var seconds]:
+                    end = _now + Number(seconds);
+                    while (IsMissing([name], end, Number(seconds)))
+                    {
+                        double next = _now + BetweenKeysSeconds;
+                        if (WayTo(thing) is { } way)
+                            foreach (bool step in Press(way, PressSeconds)) yield return step;
+                        while (_now < next && IsMissing([name], end, Number(seconds))) yield return true;
+                    }
+                    break;
                 case ["key", var name, .. var rest] when rest.Length < 2:
                     foreach (bool step in Press(KeyOf(name), rest.Length == 1 ? Number(rest[0]) : PressSeconds)) yield return step;
                     break;
@@ -188,6 +199,16 @@ sealed class Demo
 
     bool IsMissing(string[] name, double end, float limit) =>
         Find(name) is null && (_now < end ? true : throw Mistake($"\"{string.Join(' ', name)}\" did not come within {limit} s"));
+
+    /// <summary>He comes from below, so that what flies off under his blow flies up to the boss. Null while one of them isn't there.</summary>
+    Key? WayTo(string thing)
+    {
+        if (Find([thing]) is not { } goal || GameManager.InstanceOrNone?.ActivePlayer is not { ThisGrid: { } cell } hero) return null;
+        Vector2 way = goal.Position - hero.Object.Position;
+        bool isBeside = MathF.Abs(way.X) > 0.5f;
+        if (way.Y < 0.5f && GridRepository.Instance?.GetGridAt(cell.x, cell.y - 1) is { IsWalkable: true }) return isBeside ? Key.S : Key.D;
+        return !isBeside ? Key.W : way.X > 0 ? Key.D : Key.A;
+    }
 
     // "9" is the key with that sign, and not the ninth of all keys.
     Key KeyOf(string name) => Enum.TryParse(name is [>= '0' and <= '9'] ? $"Digit{name}" : name, true, out Key key) && Enum.IsDefined(key) ? key : throw Mistake($"there is no key \"{name}\"");
