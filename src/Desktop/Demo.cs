@@ -123,13 +123,14 @@ sealed class Demo
                     _input.Feed(new(_now, InputKind.Scroll, Place: new(0, words[3] == "up" ? Number(notches) : -Number(notches))));
                     yield return true;
                     break;
-                // Down a list, until the middle of something is in sight.
+                // Up or down a list, until the middle of something is in sight.
                 case ["scroll", var list, "until", .. var name]:
                     end = _now + UntilSeconds;
-                    for (Area seen = AreaOf([list]); Find(name)?.Get<Box>() is not { } box || box.AreaOnCanvas.Middle.Y < seen.Least.Y; IsMissing(name, end, (float)UntilSeconds))
+                    for (Area seen = AreaOf([list]); (Find(name)?.Get<Box>()?.AreaOnCanvas.Middle.Y ?? float.MinValue) is var height && (height < seen.Least.Y || height > seen.Most.Y);)
                     {
+                        if (_now > end) throw Mistake($"\"{string.Join(' ', name)}\" can't be scrolled to");
                         _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: seen.Middle));
-                        _input.Feed(new(_now, InputKind.Scroll, Place: new(0, -1)));
+                        _input.Feed(new(_now, InputKind.Scroll, Place: new(0, height > seen.Most.Y ? 1 : -1)));
                         foreach (bool step in Pause(BetweenKeysSeconds)) yield return step;
                         _game.Screens.Layout();
                     }
