@@ -73,7 +73,11 @@ sealed class AuthRestarts(AuthManager auth)
             AccountRestartCoordinator.BeginTransition(AccountRestartFlow.DeleteReturn, uid, requiresCloudSnapshot: false);
             if (resetCloudSave)
             {
-                await BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None);
+                if ((await BackendClient.Ask(BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None))).Problem is { } refusal)
+                {
+                    Fail(refusal);
+                    return;
+                }
                 SaveLoadDataManager.InstanceOrNone?.ResetLocalToDefault(validate: true, writeToDisk: false);
                 // Closing would write it for somebody who is gone.
                 SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
@@ -85,7 +89,9 @@ sealed class AuthRestarts(AuthManager auth)
             AccountRestartCoordinator.Complete("account_reset_signed_out");
             FromBoot("account_reset");
         }
-        catch (Exception problem)
+        catch (Exception problem) { Fail(problem); }
+
+        void Fail(Exception problem)
         {
             Log.Warning($"[account] the account could not be reset: {problem.GetType().Name}");
             AccountRestartCoordinator.FailAndRollback("account_reset_exception");
