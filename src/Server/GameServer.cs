@@ -12,13 +12,12 @@ public sealed class GameServer : IAsyncDisposable
 {
     readonly IStore _store;
     readonly Road _road;
-    readonly TimeProvider _clock;
     readonly AbandonedGuests _abandoned;
     readonly Chore[] _chores;
 
     GameServer(WebApplication host, IStore store, Road road, ServerSettings settings)
     {
-        (Host, _store, _road, _clock, _abandoned) = (host, store, road, settings.Clock, new(store, road, settings));
+        (Host, _store, _road, _abandoned) = (host, store, road, new(store, road));
         // Not while somebody waits for the first answer.
         _chores =
         [
@@ -95,14 +94,15 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Guests who never went in are forgotten after a month. It is done once a day by itself.</summary>
     public Task ForgetAbandonedGuests() => _abandoned.Forget();
 
-    /// <summary>Accounts go a month after their owner has asked for it. It is looked at each hour by itself.</summary>
+    /// <summary>Accounts go a month after their owner has asked for it, as soon as <see cref="SettledTime"/> has come so far. It is looked at each hour by itself.</summary>
     public Task DeleteAccountsDue() => _road.Ends.Sweep();
 
     /// <summary>Those that nobody will ask for again. It is done once a day by itself.</summary>
     public async Task ForgetOldAnswers(CancellationToken ct = default)
     {
         const int Together = 2000;
-        for ((string, string)? last = ("", ""); last is { } after; last = await _store.Clean(after, Together, _clock.GetUtcNow().ToUnixTimeMilliseconds())) ct.ThrowIfCancellationRequested();
+        long settled = await SettledTime.Look(_road);
+        for ((string, string)? last = ("", ""); last is { } after; last = await _store.Clean(after, Together, settled)) ct.ThrowIfCancellationRequested();
     }
 
     /// <summary>What was asked is still answered.</summary>

@@ -33,7 +33,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
 
     Identity Identity => field ??= new(this, store, proofs, new(settings, store, proofs, address), json);
 
-    public AccountEnds Ends => field ??= new(store, this, settings, json);
+    public AccountEnds Ends => field ??= new(store, this, json);
 
     public StartupGate Gate { get; } = new(store, json, content);
 

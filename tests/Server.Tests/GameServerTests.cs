@@ -74,20 +74,26 @@ public sealed class GameServerTests(Databases databases) : IDisposable
                 });
                 Assert.Equal(1000, stars.skippedCount);
             }
+            string version = new('v', 100_000);
+            for (int i = 0; i < 20; i++)
+                foreach (int _ in (int[])[1, 2]) Assert.Equal(version, (await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"version {i}", coins = 1, version = version })).version);
+            Assert.InRange(Kept(), 1, 100_000);
             foreach (int[] together in Enumerable.Range(0, 8000).Chunk(100))
             {
                 _clock.Now += TimeSpan.FromMilliseconds(1);
                 await Task.WhenAll(together.Select(i => player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"{i} {new string('k', 900)}", coins = 1 })));
             }
-            string version = new('v', 100_000);
-            for (int i = 0; i < 20; i++)
-                foreach (int _ in (int[])[1, 2]) Assert.Equal(version, (await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"version {i}", coins = 1, version = version })).version);
             // The last ones are remembered.
             Assert.True((await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"7000 {new string('k', 900)}", coins = 1 })).idempotent);
             Assert.Equal(400, (await player.Send("gameMailClaimAll", TestPlayer.Json.Write(new MailClaimAllRequest { mailIds = [.. Enumerable.Repeat("a", 2001)] }))).Status);
         }
-        using var database = new SqliteConnection($"Data Source={File};Pooling=False");
-        Assert.InRange(database.QueryFirst<long>("select sum(length(name) + length(text)) from entries"), 1, 5_500_000);
+        Assert.InRange(Kept(), 1, 5_500_000);
+
+        long Kept()
+        {
+            using var database = new SqliteConnection($"Data Source={File};Pooling=False");
+            return database.QueryFirst<long>("select sum(length(name) + length(text)) from entries");
+        }
     }
 
     [Theory, MemberData(nameof(Kinds))]
@@ -130,8 +136,11 @@ public sealed class GameServerTests(Databases databases) : IDisposable
         // Answers are kept for months, but not for good.
         foreach ((int days, bool isKept) in new[] { (80, true), (20, false) })
         {
-            _clock.Now += TimeSpan.FromDays(days);
-            await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
+            foreach (int later in (int[])[days, 1])
+            {
+                _clock.Now += TimeSpan.FromDays(later);
+                await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
+            }
             Assert.Equal(isKept, (await (await SignIn(server)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 })).idempotent);
         }
     }

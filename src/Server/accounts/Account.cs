@@ -73,7 +73,7 @@ public sealed class Account
     }
 
     // A clock may be wrong for a while, by a year at most, and then right again. So whatever follows the time begins by the next, is thrown
-    // away by the one behind it, and goes on to another day through PastDays.
+    // away by the one behind it, and goes on to another day through PastDays. What may not stay that long goes by SettledTime.
 
     /// <summary>
     /// The clock was ahead when this record was written, and is right again. What lies in the future is brought back to now, also

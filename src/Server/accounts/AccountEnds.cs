@@ -4,12 +4,10 @@ using Engine;
 namespace Server;
 
 /// <summary>Takes a login from an account, and whole accounts away. What the login opens lies beside the account, so both change in one step.</summary>
-sealed class AccountEnds(IStore store, Road road, ServerSettings settings, WireJson json)
+sealed class AccountEnds(IStore store, Road road, WireJson json)
 {
     /// <summary>Under which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.</summary>
     const string Due = "goesAt";
-
-    const int Together = 500;
 
     static readonly TimeSpan _grace = TimeSpan.FromDays(30);
 
@@ -55,17 +53,11 @@ sealed class AccountEnds(IStore store, Road road, ServerSettings settings, WireJ
     /// <summary>All whose time has come.</summary>
     public async Task Sweep(CancellationToken ct = default)
     {
-        for (string last = ""; ;)
+        long settled = await SettledTime.Look(road);
+        await foreach ((string account, string text) in store.ListAll(Due, ct))
         {
-            IReadOnlyList<(string Account, string Text)> some = await store.List(Due, last, Together);
-            foreach ((string account, string text) in some)
-            {
-                ct.ThrowIfCancellationRequested();
-                // Its owner learns of it when he comes back, and others may have his login.
-                if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settings.Clock.GetUtcNow().ToUnixTimeMilliseconds()) await Delete(account, static account => account.Get<AccountProfile>().standing.StatusAt(account.Now) == AccountStatusValues.Deleted, isRemembered: true);
-            }
-            if (some.Count < Together) return;
-            last = some[^1].Account;
+            // Its owner learns of it when he comes back, and others may have his login.
+            if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settled) await Delete(account, static account => account.Get<AccountProfile>().standing.StatusAt(account.Now) == AccountStatusValues.Deleted, isRemembered: true);
         }
     }
 

@@ -51,6 +51,8 @@ sealed class RewardTimeZone
     void Settle(DateTimeOffset now)
     {
         if (current.Length == 0) current = Usual;
+        // He has asked while the clock was ahead.
+        if (cooldownUntil > (now + _rest).ToUnixTimeMilliseconds()) (effectiveAt, cooldownUntil) = (pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0, 0);
         if (pending.Length > 0 && now.ToUnixTimeMilliseconds() >= effectiveAt) (current, pending, effectiveAt) = (pending, "", 0);
     }
 

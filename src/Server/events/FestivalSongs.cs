@@ -18,7 +18,9 @@ static class FestivalSongs
     public static int Pay(Account account, EventRound round, EventRun run, GenericEventRequest asked)
     {
         if (!round.IsPaying(account) || Find(account, run.song) is not { } song) return 0;
-        double played = Math.Min((account.NowMs - run.begunAt) / 1000.0, asked.moonFestivalResult?.elapsed ?? 0);
+        double played = asked.moonFestivalResult?.elapsed ?? 0;
+        // One that begins later than now was begun by a clock that was ahead.
+        if (run.begunAt <= account.NowMs) played = Math.Min((account.NowMs - run.begunAt) / 1000.0, played);
         int earned = asked.reason switch
         {
             Completed => played >= song.Seconds ? SongReward.Full(run.difficulty) : 0,

@@ -4,7 +4,9 @@ namespace Server;
 sealed class Mailbox
 {
     const string Claimed = "claimed", Unclaimed = "unclaimed", NotThere = "ERR_MAIL_NOT_FOUND";
-    const int RememberedDays = 100;
+
+    /// <summary>So many letters that were thrown away, and each of them for so many days.</summary>
+    const int Remembered = 100;
 
     public List<Mail> mails = [];
 
@@ -119,8 +121,8 @@ sealed class Mailbox
         if (tooMany > 0)
             foreach (Mail mail in mails.Where(static mail => mail is { isClaimed: true, isDeleted: false }).OrderBy(static mail => mail.claimedAt).Take(tooMany).ToList()) mail.Throw();
         // Nobody sends these again. The last ones are remembered whatever the clock says.
-        int old = mails.Count(static mail => mail.isDeleted) - RememberedDays;
-        if (old > 0) mails.RemoveAll(mail => mail.isDeleted && old-- > 0 && mail.receivedAt < account.NowMs - RememberedDays * GameDays.DayMs && account.Content.Find<MailOffer>(mail.id) is null);
+        int old = mails.Count(static mail => mail.isDeleted) - Remembered;
+        if (old > 0) mails.RemoveAll(mail => mail.isDeleted && old-- > 0 && mail.receivedAt < account.NowMs - Remembered * GameDays.DayMs && account.Content.Find<MailOffer>(mail.id) is null);
     }
 
     static long EndOf(Account account, int days) => days > 0 ? account.NowMs + days * GameDays.DayMs : 0;

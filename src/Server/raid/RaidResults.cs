@@ -62,7 +62,8 @@ static class RaidResults
         if (!isWon && asked.result is not ("death" or "timeout")) Refuse("A fight can't end so.");
         if (score.damageDealt < 0 || score.damageDealt > health * Rounding || isWon && score.damageDealt < health / Rounding) Refuse("That isn't the health of this boss.");
         if (score.finalScore < 0 || score.finalScore > (isWon ? 2 : 1) * score.damageDealt) Refuse("No fight is worth so much.");
-        if (account.NowMs - attempt.begunAt + ClockMs < Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds)) Refuse("It can't have lasted so long.");
+        // One that begins later than now was begun by a clock that was ahead, and nobody knows how long it was.
+        if (attempt.begunAt <= account.NowMs && account.NowMs - attempt.begunAt + ClockMs < Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds)) Refuse("It can't have lasted so long.");
         if (!log.party.Select(static hero => (PlayerType)hero.characterType).SequenceEqual(attempt.party)) Refuse("Others went to fight.");
         if (!account.IsDeveloper && !log.party.TrueForAll(hero => Heroes.HasLook(account, (PlayerType)hero.characterType, hero.skinIndex))) Refuse("He doesn't own this look.");
 

@@ -25,7 +25,8 @@ sealed class PackageCounts
         if (IsForPeriods(package) && (meant is null || !PeriodsOf(account, package).Exists(period => period.periodId == meant.period && IsNow(account, period)))) return false;
         string name = meant is null ? product : NameOf(product, meant.period);
         if (own.Left(account, package, name) == 0) return false;
-        own.counts[name] = new() { time = TimeOf(account, package).Name, count = own.Made(account, package, name) + 1 };
+        int made = own.Made(account, package, name);
+        own.counts[name] = new() { time = TimeOf(account, package).Name, count = made + 1 };
         if (meant is not null) own.intents.Remove(meant);
         return true;
     }
@@ -104,7 +105,13 @@ sealed class PackageCounts
         static string Told(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
     }
 
-    int Made(Account account, StorePackage package, string name) => counts.GetValueOrDefault(name) is { } made && made.time == TimeOf(account, package).Name ? made.count : 0;
+    int Made(Account account, StorePackage package, string name)
+    {
+        if (!counts.TryGetValue(name, out PackageCount? made)) return 0;
+        string now = TimeOf(account, package).Name;
+        if (made.time != now) (made.time, made.count) = (now, account.Get<PastDays>().Turn(name, made.time, now, made.count));
+        return made.count;
+    }
 
     /// <summary>-1 without a limit.</summary>
     int Left(Account account, StorePackage package, string name) => package.limit == 0 ? -1 : Math.Max(0, package.limit - Made(account, package, name));

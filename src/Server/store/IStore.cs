@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Server;
 
 /// <summary>Where accounts are kept. Nothing else knows which database that is, nor whether other hosts use it too.</summary>
@@ -19,6 +21,23 @@ interface IStore : IDisposable
     /// <summary>The next accounts that have a text of that name, with it. Whoever wants to change one looks again inside <see cref="Change{T}(string, Func{IEntries, T})"/>.</summary>
     /// <param name="after">The last one of those before; empty for the first.</param>
     Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count);
+
+    /// <summary>As above, one after the other.</summary>
+    async IAsyncEnumerable<(string Account, string Text)> ListAll(string name, [EnumeratorCancellation] CancellationToken ct)
+    {
+        const int Together = 500;
+        for (string last = ""; ;)
+        {
+            IReadOnlyList<(string Account, string Text)> some = await List(name, last, Together);
+            foreach ((string Account, string Text) one in some)
+            {
+                ct.ThrowIfCancellationRequested();
+                yield return one;
+            }
+            if (some.Count < Together) yield break;
+            last = some[^1].Account;
+        }
+    }
 
     /// <summary>Looks through the next texts and deletes those whose time is over.</summary>
     /// <param name="after">The last one of those before; both empty for the first.</param>

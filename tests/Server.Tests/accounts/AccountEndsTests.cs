@@ -4,8 +4,8 @@ using Xunit;
 public sealed class AccountEndsTests
 {
     [Theory]
-    [InlineData(29, false, AccountStatusValues.DeletionRequested)]
-    [InlineData(29, true, AccountStatusValues.Normal)]
+    [InlineData(28, false, AccountStatusValues.DeletionRequested)]
+    [InlineData(28, true, AccountStatusValues.Normal)]
     [InlineData(31, true, AccountStatusValues.Deleted)]
     public async Task An_account_goes_a_month_after_its_owner_has_asked(int days, bool thinksAgain, string status)
     {
@@ -17,6 +17,8 @@ public sealed class AccountEndsTests
         Assert.Equal((AccountStatusValues.DeletionRequested, first.deletionScheduledAt), (first.status, (await account.Ask<AccountRequestDeletionResponse>("accountRequestDeletion")).deletionScheduledAt));
         await account.Ask<WalletBalancesResponse>("walletGetBalances");
         account.Wait(days * 24 * 60 - 60);
+        await account.Server.DeleteAccountsDue();
+        account.Wait(24 * 60);
         await account.Server.DeleteAccountsDue();
         if (thinksAgain && days < 30) Assert.Equal(status, (await account.Ask<AccountCancelDeletionResponse>("accountCancelDeletion")).status);
         AccountStatusGetResponse told = await account.Ask<AccountStatusGetResponse>("accountStatusGet");

@@ -30,6 +30,12 @@ public sealed class RewardTimeZoneTests
         Assert.Equal((false, Lima, ""), await Shown());
         account.Wait(2 * 24 * 60);
         Assert.Equal((true, Lima, Paris), await Shown());
+        // The clock was ahead.
+        account.Wait(-20 * 24 * 60);
+        RewardTimeZoneStatusResponse before = await account.Ask<RewardTimeZoneStatusResponse>(Get);
+        Assert.Equal((Lima, Paris, true), (before.current, before.pending, before.canRequestChange));
+        account.Wait(24 * 60);
+        Assert.Equal(Paris, (await account.Ask<RewardTimeZoneStatusResponse>(Get)).current);
 
         async Task<(bool, string, string)> Shown()
         {

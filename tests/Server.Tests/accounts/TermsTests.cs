@@ -63,6 +63,8 @@ public sealed class TermsTests
         if (done == "banned") await account.Server.SetStatus(account.Player.Identity.uid, AccountStatusValues.Banned);
         account.Wait(days * 24 * 60);
         await account.Server.ForgetAbandonedGuests();
+        account.Wait(24 * 60);
+        await account.Server.ForgetAbandonedGuests();
         Assert.Equal(isForgotten, (await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
     }
 

@@ -1,9 +1,40 @@
+using Microsoft.AspNetCore.TestHost;
+using Server;
 using Xunit;
 
 /// <summary>A machine whose clock is wrong for a while, and the server inside the game with it.</summary>
 public sealed class WrongClockTests
 {
     const int Starts = 500, DaysOff = 365;
+
+    /// <summary>Nothing brings it back.</summary>
+    [Fact]
+    public async Task What_is_deleted_for_good_waits_until_the_clock_has_been_there_for_a_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        TestPlayer guest = await TestPlayer.SignIn(account.Server.Host.GetTestClient(), 2);
+        await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
+        await account.Ask<AccountRequestDeletionResponse>("accountRequestDeletion");
+        await Claim();
+        DateTimeOffset right = account.Clock.Now;
+        foreach (double hours in (double[])[0, 200 * 24, 200 * 24 + 5, 0.2, 300 * 24, 0.5]) await Look(right.AddHours(hours));
+        Assert.Equal((AccountStatusValues.DeletionRequested, true, false), (await Status(), (await Claim()).idempotent, (await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created));
+        foreach (int days in (int[])[31, 32]) await Look(right.AddDays(days));
+        // Also by a clock that is behind.
+        account.Clock.Now = right.AddDays(3);
+        Assert.Equal(AccountStatusValues.Deleted, await Status());
+
+        async Task Look(DateTimeOffset now)
+        {
+            account.Clock.Now = now;
+            await account.Server.ForgetAbandonedGuests();
+            await account.Server.DeleteAccountsDue();
+            await account.Server.ForgetOldAnswers(TestContext.Current.CancellationToken);
+        }
+
+        Task<MailClaimResponse> Claim() => account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome", idempotencyKey = "welcome" });
+        async Task<string> Status() => (await account.Ask<AccountStatusGetResponse>("accountStatusGet")).status;
+    }
 
     /// <summary>Each start asks what all starts ask, and now and then he takes what he is offered.</summary>
     [Fact]

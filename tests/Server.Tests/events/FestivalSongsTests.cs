@@ -14,6 +14,7 @@ public sealed class FestivalSongsTests
     [InlineData(3, 18, "defeated", Prison, 75)]
     [InlineData(3, 80, "defeated", -5, 0)]
     [InlineData(3, 80, "camp_return", Prison, 0)]
+    [InlineData(5, -3600, "completed", Prison, 600)]
     public async Task The_server_pays_by_its_own_clock(int difficulty, double seconds, string reason, double elapsed, int paid)
     {
         await using OneAccount account = await Start();

@@ -54,7 +54,9 @@ public sealed class RaidTests : IAsyncLifetime
             [("clear", health, health * 2 + 1, 50, 0), ("clear", health / 2, health / 2, 50, 0), ("death", health * 2, health * 2, 50, 0), ("death", 100, 150, 50, 0), ("death", 100, 100, 90, 0), ("clear", health, health, 50, 3), ("won", health, health, 50, 0)])
             Assert.Contains("INVALID_ARGUMENT", await Refusal(() => End("x", result, damage, score, seconds, look)));
         Assert.Contains("NOT_FOUND", await Refusal(() => End("never paid", "death", 0, 0)));
-        Assert.Equal(20, (await End("x", "clear", health, health * 2)).awardedCoin);
+        // The clock was ahead when he began.
+        _account.Wait(-60);
+        Assert.Equal(20, (await End("x", "clear", health, health * 2, 50)).awardedCoin);
     }
 
     [Fact]

@@ -95,6 +95,9 @@ public sealed class StoreTests
         account.Clock.Now = first.AddDays(daysAfter);
         Assert.Equal((true, 0), (await State(account, package)).State is var after ? (after.CanPurchase, after.PurchasedCount) : default);
         await Buy(account, package);
+        // The clock was ahead.
+        account.Clock.Now = first.AddDays(daysBefore);
+        Assert.Equal((false, 1), (await State(account, package)).State is var again ? (again.CanPurchase, again.PurchasedCount) : default);
     }
 
     static async Task<(IapPackagePurchaseAvailabilityEntryFb State, DateTimeOffset Now)> State(OneAccount account, string package)

@@ -45,6 +45,19 @@ public sealed class EquipUITests : IDisposable
     }
 
     [Fact]
+    public void A_piece_on_its_way_has_arrived_when_the_window_changes()
+    {
+        _game.Give(Ruby);
+        EquipUI screen = Open();
+        Driver.Click(screen.equipButton);
+        Driver.Run(0.05f);
+        Assert.True(screen.coming.IsActive);
+        Driver.Game.Screens.Window = new(new(-600, 0), new(1680, 1920));
+        Driver.Run(0.05f);
+        Assert.Equal((false, Ruby), (screen.coming.IsActive, screen.ringSlot.Equipment?.Data.itemID));
+    }
+
+    [Fact]
     public void What_differs_from_the_worn_piece_is_seen()
     {
         _game.Give(Ruby, RareRuby).Wear(Ruby);

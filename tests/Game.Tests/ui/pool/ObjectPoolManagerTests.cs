@@ -49,6 +49,21 @@ public sealed class ObjectPoolManagerTests : IDisposable
         Assert.Equal("Pool/Items/coin_Pool", $"{_pool.Get(_coin, Vector2.One)?.Parent}");
     }
 
+    /// <summary>By it a body stands idle before it is seen in its next life.</summary>
+    [Fact]
+    public void A_second_manager_leaves_the_first_its_listener()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.Manager<ObjectPoolManager>();
+        new SceneObject("Second").Add<ObjectPoolManager>();
+        Template skeleton = driver.Content.Get<Template>("skeleton");
+        SceneObject body = Pool.Get(skeleton, default);
+        string? unseen = null;
+        body.Get<Enemy>()!.Animator!.Entered += state => unseen ??= body.IsOn ? "" : state.name; // Each enemy has one.
+        Pool.Return(body);
+        Assert.Equal((body, "Idle"), (Pool.Get(skeleton, default), unseen));
+    }
+
     sealed class Smoke(Template template) : IPoolableData
     {
         public int PoolID => 7;

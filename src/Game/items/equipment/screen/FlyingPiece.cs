@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The picture of a piece on its way between bag and hero.</summary>
+/// <summary>The picture of a piece on its way between bag and hero. When the window changes its shape below it, it has arrived.</summary>
 public sealed class FlyingPiece : Component
 {
     const float Height = 90;
@@ -18,11 +18,17 @@ public sealed class FlyingPiece : Component
         Area rest = box.AreaOnCanvas;
         // The screen may be shown larger than it was drawn.
         float scale = rest.Size.X / box.Size.X;
+        Area window = Game.Screens.Window;
         Move(0);
         Game.Tweens.Run(this, seconds, Move).With(Ease.InOutQuad).OnCompleted(() => Object.IsOn = false);
 
         void Move(float part)
         {
+            if (Game.Screens.Window != window)
+            {
+                Object.IsOn = false;
+                return;
+            }
             box.Shift = (Vector2.Lerp(from.Middle, to.Middle, part) - rest.Middle) / scale + new Vector2(0, 4 * Height * part * (1 - part));
             Object.LocalScale = new(float.Lerp(from.Size.X, to.Size.X, part) / rest.Size.X);
         }

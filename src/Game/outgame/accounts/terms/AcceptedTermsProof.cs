@@ -21,9 +21,9 @@ static class AcceptedTermsProof
         Store.Flush();
     }
 
-    public static bool Covers(string? uid, OpsTermsConfigResponse? inForce)
+    public static bool Covers(string? uid, TermsInForce inForce)
     {
-        try { return Store.GetText(Key) is { Length: > 0 } text && Game.Own<WireJson>().Read<LocalSplitTermsConsent>(text) is { } kept && kept.firebaseUid == uid && TermsInForce.Match(kept.acceptedTermsVersion, kept.acceptedPrivacyVersion, inForce); }
+        try { return Store.GetText(Key) is { Length: > 0 } text && Game.Own<WireJson>().Read<LocalSplitTermsConsent>(text) is { } kept && kept.firebaseUid == uid && inForce.Match(kept.acceptedTermsVersion, kept.acceptedPrivacyVersion); }
         catch (FormatException) { return false; }
     }
 

@@ -54,13 +54,13 @@ public static class DeferredTermsConsent
         }
         var inForce = new TermsInForce();
         await inForce.Read();
-        string terms = inForce.Config?.currentTermsVersion ?? pending.shownTermsVersion, privacy = inForce.Config?.currentPrivacyVersion ?? pending.shownTermsVersion;
+        (string terms, string privacy, string marketing) = inForce.Versions(pending.shownTermsVersion);
         // He agreed as nobody in particular, and the first one here is he.
         if (Player != uid) return;
         // Without an answer it is sent the next time.
         if ((await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(new()
         {
-            acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = pending.marketingAccepted, marketingAcceptedVersion = inForce.Config?.currentMarketingVersion ?? pending.shownTermsVersion,
+            acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = pending.marketingAccepted, marketingAcceptedVersion = marketing,
         }, CancellationToken.None))).Granted is null) return;
         if (Player == uid) AcceptedTermsProof.Save(terms, privacy);
         if (Store.GetText(Key) == kept) ClearPending();

@@ -128,8 +128,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             return true;
         }
         await _inForce.Read();
-        string terms = _inForce.Config?.currentTermsVersion ?? Version, privacy = _inForce.Config?.currentPrivacyVersion ?? Version;
-        var accepted = new AuthAcceptTermsRequest { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = wantsAny, marketingAcceptedVersion = _inForce.Config?.currentMarketingVersion ?? Version };
+        (string terms, string privacy, string marketing) = _inForce.Versions(Version);
+        var accepted = new AuthAcceptTermsRequest { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = wantsAny, marketingAcceptedVersion = marketing };
         if ((await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None))).Granted is null)
         {
             // New ones may hold since he was asked.

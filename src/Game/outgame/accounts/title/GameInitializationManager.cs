@@ -38,7 +38,7 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
         var terms = new TermsInForce();
         await DeferredTermsConsent.TrySubmitIfReadyAsync();
         await terms.Read();
-        if (terms.Config is not null && await terms.AreAcceptedAtServer() == false) StartScene.AskFirst();
+        if (terms.AreKnown && await terms.AreAcceptedAtServer() == false) StartScene.AskFirst();
     }
 
     static Task<bool> Begin()
