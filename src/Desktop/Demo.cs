@@ -101,6 +101,10 @@ sealed class Demo
                 case ["hold", var x, var y, var seconds]:
                     foreach (bool step in Press(Point(x, y), Point(x, y), Number(seconds))) yield return step;
                     break;
+                case ["hold", var name, var seconds]:
+                    Vector2 held = AreaOf([name]).Middle;
+                    foreach (bool step in Press(held, held, Number(seconds))) yield return step;
+                    break;
                 case ["drag", .. var names] when Array.IndexOf(names, "onto") is > 0 and var onto:
                     foreach (bool step in Press(AreaOf(names[..onto]).Middle, AreaOf(names[(onto + 1)..]).Middle, DragSeconds)) yield return step;
                     break;
