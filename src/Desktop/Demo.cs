@@ -73,6 +73,17 @@ sealed class Demo
                         while (_now < next && IsMissing([name], end, Number(seconds))) yield return true;
                     }
                     break;
+                // Wherever chance has put it. Standing before it, he strikes it.
+                case ["walk", var thing, "until", var name, var seconds]:
+                    end = _now + Number(seconds);
+                    while (IsMissing([name], end, Number(seconds)))
+                    {
+                        double next = _now + BetweenKeysSeconds;
+                        if (WayTo(thing) is { } way)
+                            foreach (bool step in Press(way, PressSeconds)) yield return step;
+                        while (_now < next && IsMissing([name], end, Number(seconds))) yield return true;
+                    }
+                    break;
                 case ["key", var name, .. var rest] when rest.Length < 2:
                     foreach (bool step in Press(KeyOf(name), rest.Length == 1 ? Number(rest[0]) : PressSeconds)) yield return step;
                     break;
@@ -112,13 +123,14 @@ sealed class Demo
                     _input.Feed(new(_now, InputKind.Scroll, Place: new(0, words[3] == "up" ? Number(notches) : -Number(notches))));
                     yield return true;
                     break;
-                // Down a list, until the middle of something is in sight.
+                // Up or down a list, until the middle of something is in sight.
                 case ["scroll", var list, "until", .. var name]:
                     end = _now + UntilSeconds;
-                    for (Area seen = AreaOf([list]); Find(name)?.Get<Box>() is not { } box || box.AreaOnCanvas.Middle.Y < seen.Least.Y; IsMissing(name, end, (float)UntilSeconds))
+                    for (Area seen = AreaOf([list]); (Find(name)?.Get<Box>()?.AreaOnCanvas.Middle.Y ?? float.MinValue) is var height && (height < seen.Least.Y || height > seen.Most.Y);)
                     {
+                        if (_now > end) throw Mistake($"\"{string.Join(' ', name)}\" can't be scrolled to");
                         _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: seen.Middle));
-                        _input.Feed(new(_now, InputKind.Scroll, Place: new(0, -1)));
+                        _input.Feed(new(_now, InputKind.Scroll, Place: new(0, height > seen.Most.Y ? 1 : -1)));
                         foreach (bool step in Pause(BetweenKeysSeconds)) yield return step;
                         _game.Screens.Layout();
                     }
@@ -188,6 +200,16 @@ sealed class Demo
 
     bool IsMissing(string[] name, double end, float limit) =>
         Find(name) is null && (_now < end ? true : throw Mistake($"\"{string.Join(' ', name)}\" did not come within {limit} s"));
+
+    /// <summary>He comes from below, so that what flies off under his blow flies up to the boss. Null while one of them isn't there.</summary>
+    Key? WayTo(string thing)
+    {
+        if (Find([thing]) is not { } goal || GameManager.InstanceOrNone?.ActivePlayer is not { ThisGrid: { } cell } hero) return null;
+        Vector2 way = goal.Position - hero.Object.Position;
+        bool isBeside = MathF.Abs(way.X) > 0.5f;
+        if (way.Y < 0.5f && GridRepository.Instance?.GetGridAt(cell.x, cell.y - 1) is { IsWalkable: true }) return isBeside ? Key.S : Key.D;
+        return !isBeside ? Key.W : way.X > 0 ? Key.D : Key.A;
+    }
 
     // "9" is the key with that sign, and not the ninth of all keys.
     Key KeyOf(string name) => Enum.TryParse(name is [>= '0' and <= '9'] ? $"Digit{name}" : name, true, out Key key) && Enum.IsDefined(key) ? key : throw Mistake($"there is no key \"{name}\"");

@@ -14,6 +14,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     readonly Dictionary<Grid, Grid?> _from = [];
     readonly Queue<Grid> _open = new();
     double _busyUntil;
+    bool _watches;
     (TutorialStepType, int, int) _read;
 
     /// <summary>What a line takes him, more for somebody who isn't in a hurry.</summary>
@@ -42,8 +43,10 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
 
     public void Step()
     {
+        if (!_watches) Lessons.OnTutorialStepCompleted += See;
+        _watches = true;
         driver.Step();
-        if (Lessons.CurrentStep is not TutorialStepType.None and var step && (Seen.Count == 0 || Seen[^1].Step != step)) Seen.Add((step, driver.Game.Clock.RealTime));
+        if (Lessons.CurrentStep is not TutorialStepType.None and var step) See(step);
         if (Line.Length == 0 && BingoManager.InstanceOrNone is { CompletedLines: [var line, ..] } board)
             Line = [.. BingoLines.SlotsOf(line, board.BoardDimension).Select(slot => board.GetCurrentBoardState().At(slot)!.ActiveTags.First())]; // A line is full.
         if (driver.Game.Clock.RealTime < _busyUntil) return;
@@ -54,6 +57,12 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             return;
         }
         if (!TryTouch() && !Play.InGamePlayPauseCheck() && driver.Game.Clock.Scale > 0) Walk();
+    }
+
+    /// <summary>Also what was only said in passing.</summary>
+    void See(TutorialStepType step)
+    {
+        if (Seen.Count == 0 || Seen[^1].Step != step) Seen.Add((step, driver.Game.Clock.RealTime));
     }
 
     /// <summary>Whatever lies over the game comes first.</summary>

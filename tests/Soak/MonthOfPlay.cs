@@ -10,7 +10,8 @@ static class MonthOfPlay
     const int LastNormalStage = 50, MineAfterStage = 5;
 
     /// <summary>What a day has brought on the average, where it was played. Lost runs bring less than won ones.</summary>
-    const double StagesADay = 1.25, PartOfRun = 0.75;
+    const double StagesADay = 1.15, PartOfRun = 0.75;
+    const int MostLost = 2, FullyPaid = 5, AllStars = 3;
     const int KeysADay = 3, Floors = 10, GemsOfChest = 130, FragmentsOfChest = 25, GemsOfRun = 20, GemsOfStage = 50;
 
     [Trial("--month", "goes through so many days with some runs on each, plays those from the given one on, and tells day by day what the player owns")]
@@ -19,7 +20,7 @@ static class MonthOfPlay
         var chance = new Random(seed);
         using var player = new Regular(chance, Enum.Parse<PlayerType>(hero));
         Duelist? walk = null;
-        int failed = 0;
+        int failed = 0, lost = 0;
         for (int day = 1; day <= days; day++)
         {
             if (day > 1) player.ComeTomorrow();
@@ -32,6 +33,7 @@ static class MonthOfPlay
             var told = new List<string>();
             if (day >= from)
             {
+                lost = 0;
                 for (int run = 0; run < runs; run++) Try(() => told.Add(Run()));
                 foreach (GameModeType mode in new[] { GameModeType.GoldenGhoul, GameModeType.Stardust })
                 {
@@ -110,10 +112,33 @@ static class MonthOfPlay
             player.Until(() => IsAtHome() && shopper.Step() && WalkToGate(), "the way to the gate");
             walk?.LetGo();
             player.Wait(1.5);
-            player.Driver.Click(UIManager.Instance?.CurrentOpenPopup is CampaignStageSelectionPopupUI map ? map.enterButton : Popups.Get<DungeonEnterPopupUI>().enterButton);
+            bool isAgain = false;
+            if (UIManager.Instance?.CurrentOpenPopup is CampaignStageSelectionPopupUI map)
+            {
+                isAgain = lost >= MostLost && ChooseForStars(map);
+                player.Driver.Click(map.enterButton);
+            }
+            else player.Driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
             player.Until(() => player.Game.CurrentState == GameManager.GameState.InRun, "the way into a run");
             int stage = player.Save.ActiveRun.campaignRoute is { IsValid: true } route ? route.stageIndex + 1 : player.Save.ActiveRun.normalStageIndex + 1;
-            return $"{stage}: {Fight()}";
+            string end = Fight();
+            if (!isAgain && end != "won") lost++;
+            return $"{stage}{(isAgain ? " again" : "")}: {end}";
+        }
+
+        // After two lost runs of an evening he goes back to one that still pays in full, for the stars that it lacks.
+        bool ChooseForStars(CampaignStageSelectionPopupUI map)
+        {
+            StageChoice choice = map.Choice;
+            if (choice.Difficulty != CampaignDifficulty.Normal) return false;
+            int newest = choice.Stage;
+            for (int stage = Math.Max(0, newest - FullyPaid); stage < newest; stage++)
+                if (CampaignProgressService.GetMaxStars(choice.RouteOf(CampaignDifficulty.Normal, stage)) < AllStars)
+                {
+                    while (choice.Stage > stage) player.Driver.Click(map.stageLeftButton);
+                    return true;
+                }
+            return false;
         }
 
         string Fight()

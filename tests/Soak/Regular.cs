@@ -69,6 +69,9 @@ sealed class Regular : IDisposable
         Ask<EventShellClaimDailyBonusResponse>("eventShellClaimDailyBonus", new EventShellClaimDailyBonusRequest { idempotencyKey = Key() });
         if (Ask<MailListResponse>("mailListMailbox", null)?.entries is { Count: > 0 } letters) Ask<MailClaimAllResponse>("gameMailClaimAll", new MailClaimAllRequest { mailIds = [.. letters.Select(one => one.mailId)], idempotencyKey = Key() });
         foreach (PassItemFb pass in Ask<PassListResponse>("gamePassGetList", new PassListRequest())?.seasons ?? []) Ask<PassClaimAllResponse>("gamePassClaimAll", new PassClaimAllRequest { passId = pass.passId, idempotencyKey = Key() });
+        Ask<AchievementStateResponse>("gameAchievementClaimAll", new AchievementClaimAllRequest { idempotencyKey = Key() });
+        var stages = new StageChoice { Catalog = Driver.Find<StageManager>().CampaignCatalog };
+        if (stages.Begin()) Until(CampaignAllClear.Take(stages, static _ => { }), "the stars of stages that are no match for him");
         foreach (CampaignStarRewardMilestoneDefinition milestone in Driver.Find<StageManager>().CampaignCatalog!.starRewardMilestones) // The game doesn't start without.
             if (Ask<CampaignClaimStarRewardsResponse>("campaignClaimStarRewards", new CampaignClaimStarRewardsRequest { rewardIds = [milestone.rewardId], idempotencyKey = Key() }) is not { ok: true }) break;
     }
@@ -104,7 +107,30 @@ sealed class Regular : IDisposable
             if (stones.IsEquipSlotUnlocked(slot) && stones.Inventory.MaxBy(static stone => stone.CurrentRarity) is { } best && (stones.GetEquipped(slot) is not { } set || set.CurrentRarity < best.CurrentRarity)) stones.Equip(best, slot);
         Until(stones.FlushPendingMutationsAsync(5000), "the stones");
         Until(stones.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]), "the broken stones");
+        foreach (string id in stones.EquippedSlots.OfType<StoneInstance>().OrderByDescending(static stone => stone.CurrentRarity).Select(static stone => stone.InstanceID).ToArray())
+            while (Refine(stones, id)) { }
     }
+
+    /// <summary>He keeps what the stone had unless the new options are better. False when he can't pay any more.</summary>
+    bool Refine(StoneManager stones, string id)
+    {
+        if (!stones.TryGetByInstanceId(id, out StoneInstance? stone)) return false;
+        if (stones.TryBuildPromoteNewOption(stone, out StoneSubOption more))
+        {
+            Task<bool> lifted = stones.PromoteAsync(id, more);
+            Until(lifted, "the lifted stone");
+            return lifted.Result;
+        }
+        if (!StoneRerollCostTable.TryGetCost(stone!.CurrentRarity, 0, out int price) || price > Save.Server.stoneShard) return false; // Found above.
+        Task<int> paid = stones.RerollChargeAsync(id, 0, Key());
+        Until(paid, "the price of a stone");
+        if (paid.Result <= 0 || !stones.TryGetByInstanceId(id, out stone) || !stones.TryBuildRerollPreview(stone, null, out List<StoneSubOption>? rolled)) return false;
+        if (rolled!.Sum(Worth) > stone!.SubOptions.Sum(Worth)) Until(stones.RerollApplyAsync(id, null, rolled, null, Key()), "the new options of a stone"); // Both were found.
+        return true;
+    }
+
+    /// <summary>Everybody likes attack and health.</summary>
+    static int Worth(StoneSubOption option) => (int)option.optionRarity * 2 + (option.statType is StatType.Attack or StatType.Hp ? 3 : 0);
 
     /// <summary>On attack and health in turn.</summary>
     public void SpendSeeds()
@@ -138,7 +164,7 @@ sealed class Regular : IDisposable
         AttributeSystem? stats = Game.ActivePlayer?.AttributeSystem;
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            day, cleared = Cleared, runs, power = MathF.Round(stats?.GetCombatPower() ?? 0), attack = MathF.Round(stats?.GetCalculateStat(StatType.Attack) ?? 0), health = Game.ActivePlayer?.MaxHp,
+            day, cleared = Cleared, stars = CampaignProgressService.GetTotalNormalStars(), runs, power = MathF.Round(stats?.GetCombatPower() ?? 0), attack = MathF.Round(stats?.GetCalculateStat(StatType.Attack) ?? 0), health = Game.ActivePlayer?.MaxHp,
             astra = $"{Save.Server.astraAttackLevel}/{Save.Server.astraHpLevel}", slots = string.Join('/', SlotLevels().Select(slot => slot.Level)),
             worn = string.Join(' ', Pieces().Where(piece => piece.equippedSlot.Length > 0).Select(piece => $"{(ItemRarity)piece.currentRarity}+{EquipmentKind.Of(piece.itemId).Tier}")),
             heroes = string.Join(' ', (Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority", null)?.characterProgress ?? []).Select(hero => $"{(PlayerType)hero.type}")),

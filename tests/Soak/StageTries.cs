@@ -10,7 +10,7 @@ static class StageTries
     const int Gold = 5, Keys = 3, Pickaxes = 10, BlessingsOfCamp = 2;
 
     /// <param name="strength">For the first stage, or for each one, as --month tells it.</param>
-    [Trial("--tries", "tries each stage from one to another so many times, with a hero of that attack/health/power; in one chapter and difficulty, or each level of a special mode such as GoldenGhoul")]
+    [Trial("--tries", "tries each stage from one to another so many times, with a hero of that attack/health/power; in one chapter and difficulty, or each level of a special mode such as GoldenGhoul, or of a challenge such as classic_002")]
     public static int Play(int from, int to, string[] strength, int tries = 10, int seed = 1, string of = "main_001 Normal", int looking = 90, string hero = "Warrior")
     {
         int wrong = 0;
@@ -50,11 +50,12 @@ static class StageTries
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             save.Server.unlockedBlessingItemIds = [.. driver.Content.All<Bless>().Select(one => one.itemID)];
             game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
-            CampaignStageRoute? route = Enum.TryParse(of, out GameModeType mode) ? null : Stages.Routes(driver.Find<StageManager>().CampaignCatalog!).Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1); // The game doesn't start without.
+            ChallengeChapterDefinition? challenge = driver.Find<StageManager>().challengeChapterDefinitions.SingleOrDefault(one => one.ChapterId == of);
+            CampaignStageRoute? route = Enum.TryParse(challenge is null ? of : nameof(GameModeType.Classic), out GameModeType mode) ? null : Stages.Routes(driver.Find<StageManager>().CampaignCatalog!).Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1); // The game doesn't start without.
             bool hasBegun = false;
             driver.Find<TransitionCanvasManager>().TransitionOnly(() =>
             {
-                StageEntry.Begin(mode, route, route is null ? stage : 0);
+                StageEntry.Begin(mode, route, route is null ? stage : 0, challenge);
                 hasBegun = true;
             });
             driver.StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, LongestWaitSeconds);

@@ -55,14 +55,17 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             if (seconds > LongestRoomSeconds && !isHelped)
             {
                 isHelped = true;
-                Console.Error.WriteLine($"helped in {room.roomData?.PrefabName} on floor {Floor}");
+                Console.Error.WriteLine($"helped in {room.roomData?.PrefabName} on floor {Floor}, {Describe(hero, room)}");
                 room.KillAllEnemies();
             }
-            if (seconds > LongestRoomSeconds * 1.5) throw new TimeoutException($"{room.roomData?.PrefabName} on floor {Floor}: no way out, hero on {hero.ThisGrid}, cleared={room.IsCleared}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
+            if (seconds > LongestRoomSeconds * 1.5) throw new TimeoutException($"{room.roomData?.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
             crossing.Act(step);
         }
         crossing.Fighter.LetGo();
     }
+
+    string Describe(Player hero, RoomController room) =>
+        $"hero on {hero.ThisGrid} ({hero.CurrentState}, {hero.CurrentHp} of {hero.MaxHp}), paused={_game.InGamePlayPauseCheck()}, {_game.CurrentRoomPhase}, cleared={room.IsCleared}, left: {string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid} ({foe.CurrentState}, {foe.CurrentHp} of {foe.MaxHp})"))}";
 
     /// <summary>He treads on the plate, and goes on through the portal.</summary>
     void CallWaves()

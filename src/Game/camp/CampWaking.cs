@@ -86,7 +86,11 @@ public sealed class CampWaking(GameManager game)
             if (game.ActivePlayer is not { HealthSystem: { } health } hero) return;
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
             if (save is { IsDeathTutorialStarted: true, IsDeathTutorialDone: false }) hero.Run(Co_Learn(hero, hasFallen));
-            else if (hasFallen) hero.Run(Co_WakeUp(hero));
+            else
+            {
+                if (hasFallen) hero.Run(Co_WakeUp(hero));
+                CampGoals.ResumeAtHazel();
+            }
         }
         finally
         {

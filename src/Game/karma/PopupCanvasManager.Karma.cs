@@ -47,5 +47,6 @@ public sealed partial class PopupCanvasManager
         if (portal is null) return;
         if (!isTaught && game.ShouldUnlockKarmaShopPortal()) portal.Unlock();
         else portal.Lock();
+        if (!isTaught) CampGoals.ResumeAtHazel();
     }
 }

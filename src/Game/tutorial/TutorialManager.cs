@@ -114,6 +114,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
         if (ended != TutorialStepType.None) Complete(ended);
         if (ended == TutorialStepType.KarmaShopReturn && GameManager.InstanceOrNone?.ShouldUnlockKarmaShopPortal() == true) Game.Scenes.Find<KarmaShopPortal>()?.Unlock();
+        if (ended is TutorialStepType.CampWakeUp or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock) CampGoals.Resume();
         Action? told = _onComplete;
         _onComplete = null;
         told?.Invoke();

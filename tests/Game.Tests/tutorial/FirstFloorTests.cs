@@ -37,7 +37,7 @@ public sealed class FirstFloorTests : IDisposable
         Go(Key.W, 3);
         Read(TutorialStepType.BreakObstacle);
         Go(Key.W, 1);
-        Read(TutorialStepType.AfterBreakObstacle);
+        NewPlayer.Hear(_driver, TutorialStepType.AfterBreakObstacle);
         Go(Key.W, 4);
         Go(Key.A, 2);
         Vector2Int before = Cell;
@@ -62,9 +62,10 @@ public sealed class FirstFloorTests : IDisposable
         Assert.False(Lessons.IsRunningSequence);
         Assert.Equal((1f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
         Fight(TutorialStepType.AfterEnemyKill);
-        Read(TutorialStepType.AfterEnemyKill);
-        Fight(TutorialStepType.SkillActive);
+        NewPlayer.Hear(_driver, TutorialStepType.AfterEnemyKill);
         Enemy friend = Play.CurrentRoom!.SpawnedEnemies.Single(static foe => !foe.IsDie); // The hero stands in it.
+        Assert.Same(friend.Object, Hero.exitDirectionGuide!.elevatorPointer.Target); // Every hero has one.
+        Fight(TutorialStepType.SkillActive);
         // Whoever walks on meanwhile stays far enough away to learn it.
         Go(Key.W, 3);
         Read(TutorialStepType.SkillActive);
@@ -76,13 +77,8 @@ public sealed class FirstFloorTests : IDisposable
         Assert.Equal(Game.Of<Texts>().Get("lesson.longer"), _driver.Find<TutorialMilestoneUI>().messageText.Value);
         Portal lift = Play.CurrentRoom!.portals.Single(); // The hero stands in it.
         Press(Key.W, 1);
-        _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.AfterFloorClear && Bubbles.HasActiveSpeechBubble, 5);
-        _driver.Run(1.6f);
-        // Who has rested and steers again has read it.
-        if (byTouch) _driver.Tap(NewPlayer.Middle);
-        else Press(Key.W, 0.05f);
-        _driver.Run(0.3f);
-        Assert.False(Bubbles.HasActiveSpeechBubble);
+        NewPlayer.Hear(_driver, TutorialStepType.AfterFloorClear);
+        _driver.StepUntil(() => !Bubbles.HasActiveSpeechBubble, 3);
         Assert.InRange(_driver.Game.Clock.RealTime - began, 0, 60);
         _driver.Run(1);
         Assert.Equal((true, false, false), (lift.IsOpen, Lessons.HasRoutine, Save.Server.tutorialDone));
@@ -101,7 +97,7 @@ public sealed class FirstFloorTests : IDisposable
 
         void Fight(TutorialStepType until) => _driver.StepUntil(() =>
         {
-            if (Lessons.CurrentStep == until) return true;
+            if (Lessons.CurrentStep == until || Lessons.IsStepCompleted(until)) return true;
             Press(Key.W, 0.05f);
             return false;
         }, 15);

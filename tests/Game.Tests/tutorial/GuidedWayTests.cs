@@ -31,8 +31,7 @@ public sealed class GuidedWayTests
         altars[1].Interact(play.ActivePlayer);
         newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.Bless), 30);
         Assert.Equal("제단으로 가기", driver.Find<TutorialMilestoneUI>(alsoInactive: true).messageText.Value);
-        newcomer.Until(() => lessons.BlessingInteractionCount == 1 && play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target is not null && !BlessBoardIsOpen(), 30); // Every hero has one.
-        Assert.Same(altars[0].Object, play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target); // As above.
+        newcomer.Until(() => lessons.BlessingInteractionCount == 1 && play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target == altars[0].Object && !BlessBoardIsOpen(), 30); // Every hero has one.
         Text goal = driver.Find<GoalLine>().lessonDisplay.description!; // It has one.
         newcomer.Until(BlessBoardIsOpen, 10);
         Assert.Equal("제단으로 가기", goal.Value);

@@ -28,19 +28,19 @@ public sealed class LessonTests : IDisposable
     public void The_running_step_goes_on_and_another_one_takes_its_place()
     {
         int ended = 0;
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero, onComplete: () => ended++));
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero, onComplete: () => ended++));
         _driver.Run(0.1f);
         Assert.True(_driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble);
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero, onComplete: () => ended += 10));
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero, onComplete: () => ended += 10));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.AfterDodge, Hero));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.ClearRoom_NotUse, Hero));
-        NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
-        Assert.Equal((1, true, TutorialStepType.None), (ended, Lessons.IsStepCompleted(TutorialStepType.AfterEnemyKill), Lessons.CurrentStep));
+        NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
+        Assert.Equal((1, true, TutorialStepType.None), (ended, Lessons.IsStepCompleted(TutorialStepType.Floor3Arrival), Lessons.CurrentStep));
         Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero, onComplete: () => ended++);
-        Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero);
-        NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
+        Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero);
+        NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
         Assert.Equal((1, false), (ended, Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear)));
-        Assert.Equal(["WakeUp begin", "WakeUp completed", "AfterEnemyKill begin", "AfterEnemyKill completed", "AfterFloorClear begin", "AfterFloorClear interrupted", "AfterEnemyKill begin", "AfterEnemyKill completed"],
+        Assert.Equal(["WakeUp begin", "WakeUp completed", "Floor3Arrival begin", "Floor3Arrival completed", "AfterFloorClear begin", "AfterFloorClear interrupted", "Floor3Arrival begin", "Floor3Arrival completed"],
             _told.Of(AnalyticsEvent.TutorialProgress).Select(one => $"{one["step_key"]} {one["step_status"]}"));
         Assert.Equal("1/28", _told.Of(AnalyticsEvent.TutorialProgress).First()["progress_label"]);
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
@@ -60,15 +60,15 @@ public sealed class LessonTests : IDisposable
             _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.Karma && _driver.Game.Clock.Scale == 0, 3);
             _driver.Run(0.5f);
             Assert.Equal((0f, false), (_driver.Game.Clock.Scale, karma.Choices.IsAsking));
-            if (isReplaced) Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero));
+            if (isReplaced) Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero));
             else Lessons.StopTutorialSequence();
             _driver.StepUntil(() => karma.Choices.IsAsking, 3);
             KarmaSelectUI cards = Popups.Get<KarmaSelectUI>();
-            if (isReplaced) NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
+            if (isReplaced) NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
             _driver.StepUntil(() => cards is { canvasGroup.isLocked: false, footer.alpha: 1 }, 3);
             _driver.Click(cards.selectButton);
             _driver.StepUntil(() => !karma.Choices.IsAsking, 3);
-            if (level == 1) NewPlayer.Read(_driver, TutorialStepType.AfterKarma);
+            if (level == 1) NewPlayer.Hear(_driver, TutorialStepType.AfterKarma);
             _driver.Run(0.5f);
             Assert.Equal((1f, 1f, level, false), (_driver.Game.Clock.Scale, HudAlpha, karma.Cards.Gains.Count, _driver.Find<SaveLoadDataManager>().Server.karmaTutorialDone));
         }
@@ -90,7 +90,7 @@ public sealed class LessonTests : IDisposable
     }
 
     [Theory]
-    [InlineData(TutorialStepType.AfterEnemyKill, true)]
+    [InlineData(TutorialStepType.Alter, true)]
     [InlineData(TutorialStepType.AfterFloorClear, false)]
     public void Words_about_something_above_the_hero_hang_below_him(TutorialStepType step, bool isBelow)
     {
@@ -186,7 +186,7 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void Whoever_holds_the_game_in_a_lesson_can_go_on()
     {
-        Lessons.StartTutorialSequence(TutorialStepType.AfterEnemyKill, Hero);
+        Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero);
         _driver.Run(0.5f);
         _driver.Press(Key.Escape);
         _driver.Run(0.5f);
@@ -194,6 +194,6 @@ public sealed class LessonTests : IDisposable
         Assert.True(settings.IsOpen);
         _driver.Press(Key.Escape);
         _driver.StepUntil(() => !settings.IsOpen, 1);
-        NewPlayer.Read(_driver, TutorialStepType.AfterEnemyKill);
+        NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
     }
 }

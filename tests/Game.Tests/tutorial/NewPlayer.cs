@@ -1,4 +1,5 @@
 using Engine;
+using Xunit;
 
 /// <summary>Somebody who has never played, up to his first lesson.</summary>
 static class NewPlayer
@@ -33,6 +34,14 @@ static class NewPlayer
             driver.Run(1.6f);
             driver.Tap(Middle);
         }
+    }
+
+    /// <summary>What he says while he goes on.</summary>
+    public static void Hear(GameDriver driver, TutorialStepType step)
+    {
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        driver.StepUntil(() => lessons.IsStepCompleted(step) && driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 12);
+        Assert.False(lessons.IsRunningSequence);
     }
 
     /// <summary>Waits for that line and taps it away as soon as it may.</summary>

@@ -67,6 +67,18 @@ public partial class PlayerController
         return true;
     }
 
+    /// <summary>To whoever stands beside him, as if he had walked against him. The one before him comes first.</summary>
+    public void Speak()
+    {
+        if (IsInputBlocked() || _player is not { ThisGrid: { } cell } hero || !hero.IsActionEnable() || GridRepository.Instance is not { } cells) return;
+        foreach (Direction way in (ReadOnlySpan<Direction>)[hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down])
+        {
+            if (_restrictedDirection is { } only && only != way || cells.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity is not (NPC or CampFire or Alter)) continue;
+            TryBufferIntent(ActionType.Tap, way);
+            return;
+        }
+    }
+
     static IInteractable? FirstInteractable(Grid cell)
     {
         foreach (GridCover cover in cell.GridCovers)

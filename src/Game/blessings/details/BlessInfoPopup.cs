@@ -10,6 +10,9 @@ public sealed class BlessInfoPopup : PopupUI
     public required List<TaggedTextGroup> tagTextGroups;
     public required Box sourceDisplayRoot, sourceTagSummon, sourceTagBullet, sourceTagArea, sourceTagStatus, sourceTagStack, sourceTagCharge;
 
+    /// <summary>Below the values, if there are any.</summary>
+    public required Box nextValue;
+
     BlessInstance? _blessToShow;
     SceneObject? _home;
 
@@ -77,6 +80,7 @@ public sealed class BlessInfoPopup : PopupUI
             if (condition.displayType != ConditionDisplayType.GradeHighlighted || !bless.ActiveTags.Contains(BlessTag.Oblivion) && !bless.ActiveTags.Contains(tag)) continue;
             if (tagTextGroups.Find(row => row.tag == tag) is { Object.IsOn: false } row) row.Show(condition, bless.GetGradeForTag(tag));
         }
+        nextValue.Object.IsOn = tagTextGroups.Exists(static row => row.Object.IsOn);
     }
 
     /// <summary>Only the words of tags that are at work have their colour.</summary>

@@ -11,7 +11,7 @@ public sealed class NewThings
     /// <summary>Whether something may open by itself.</summary>
     public bool MayOpen => !_wasOneShown || !IsNewcomer;
 
-    static bool IsNewcomer => SaveLoadDataManager.InstanceOrNone is { Server: { deathCount: var falls, clearCount: var victories } } && falls + victories <= Homecomings;
+    public static bool IsNewcomer => SaveLoadDataManager.InstanceOrNone is { Server: { deathCount: var falls, clearCount: var victories } } && falls + victories <= Homecomings;
 
     public void ComeHome() => _wasOneShown = false;
 

@@ -31,30 +31,22 @@ public static partial class EventModeData
         _ => ResourceCostType.DimensionKeyOnly,
     }, entry.keys, 0);
 
+    /// <summary>Null for what is paid with anything else.</summary>
+    public static ItemIDType? KeyOf(ResourceCostType costType) => costType switch
+    {
+        ResourceCostType.DimensionKeyOnly => ItemIDType.DimensionKey,
+        ResourceCostType.RootKeyOnly => ItemIDType.RootKey,
+        ResourceCostType.GoldenKeyOrSatiety or ResourceCostType.GoldenKeyOnly => ItemIDType.GoldenKey,
+        _ => null,
+    };
+
     /// <summary>What the server calls the keys of a mode; empty for modes without any.</summary>
-    public static string GetFirebaseKeyTypeForMode(GameModeType mode) => mode switch
-    {
-        GameModeType.Classic or GameModeType.BorderBlockade => "dimensionKey",
-        GameModeType.GoldenGhoul => "goldenKey",
-        GameModeType.Stardust => "rootKey",
-        _ => "",
-    };
+    public static string GetFirebaseKeyTypeForMode(GameModeType mode) =>
+        KeyOf(mode == GameModeType.Classic ? ResourceCostType.DimensionKeyOnly : GetCostForMode(mode).costType) is { } key ? AccountItems.Of(key)!.Name : ""; // Each key has its line there.
 
-    public static string GetCanonicalEntryKeyTypeForMode(GameModeType mode) => GetCostForMode(mode).costType switch
-    {
-        ResourceCostType.DimensionKeyOnly => "dimension_key",
-        ResourceCostType.RootKeyOnly => "root_key",
-        ResourceCostType.GoldenKeyOnly => "golden_key",
-        _ => "",
-    };
+    public static string GetCanonicalEntryKeyTypeForMode(GameModeType mode) => KeyOf(GetCostForMode(mode).costType) is { } key ? ItemNames.Underlined(key) : "";
 
-    public static int GetKeyBalanceForCostType(ResourceCostType costType) => UserCurrencyManager.Instance is not { } wallet ? 0 : costType switch
-    {
-        ResourceCostType.DimensionKeyOnly => wallet.DimensionKey,
-        ResourceCostType.GoldenKeyOrSatiety or ResourceCostType.GoldenKeyOnly => wallet.GoldenKey,
-        ResourceCostType.RootKeyOnly => wallet.RootKey,
-        _ => 0,
-    };
+    public static int GetKeyBalanceForCostType(ResourceCostType costType) => SaveLoadDataManager.Instance?.Server is { } own && KeyOf(costType) is { } key ? AccountItems.Of(key)!.Count!(own) : 0; // As above, and the save counts them.
 
     public static SpecialDungeonEntryPhase GetEntryPhaseForMode(GameModeType mode)
     {

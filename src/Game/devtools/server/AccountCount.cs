@@ -26,10 +26,7 @@ public sealed class AccountCount : Component
     int Owned => SaveLoadDataManager.Instance?.Server is not { } own ? 0 : item switch
     {
         null => own.satiety,
-        ItemIDType.StarGem => own.starGem,
-        ItemIDType.StarSeed => own.starSeed,
-        ItemIDType.CrystalStone => own.crystalStones,
         ItemIDType.Chocolate => own.chocolate + TimedChocolateService.Count,
-        { } thing => AccountCounts.Of(own, thing) ?? 0,
+        { } thing => AccountItems.Of(thing)?.Count?.Invoke(own) ?? 0,
     };
 }

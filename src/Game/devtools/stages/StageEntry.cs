@@ -8,13 +8,14 @@ public static class StageEntry
 
     /// <param name="route">Only a normal run has one.</param>
     /// <param name="level">Of a special mode; 0 for the highest that is open.</param>
-    public static void Begin(GameModeType mode, CampaignStageRoute? route = null, int level = 0)
+    /// <param name="challenge">Left out, the first one.</param>
+    public static void Begin(GameModeType mode, CampaignStageRoute? route = null, int level = 0, ChallengeChapterDefinition? challenge = null)
     {
-        if (GameManager.Instance is { onTransition: false }) Build(mode, route, level);
+        if (GameManager.Instance is { onTransition: false }) Build(mode, route, level, challenge);
     }
 
     /// <summary>Also under a cover.</summary>
-    public static void Build(GameModeType mode, CampaignStageRoute? route = null, int level = 0)
+    public static void Build(GameModeType mode, CampaignStageRoute? route = null, int level = 0, ChallengeChapterDefinition? challenge = null)
     {
         if (GameManager.Instance is not { } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         if (!save.IsInitialized)
@@ -25,6 +26,7 @@ public static class StageEntry
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         stages.SetSelectedGameMode(mode, saveImmediately: false);
         if (level > 0) save.Progress.selectedEventModeLevel = level;
+        if (challenge is not null) stages.Segments.Prepare(challenge, forceReset: true);
         if (mode == GameModeType.TrialOfBlasphemer)
             (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, Math.Max(1, level));
         WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.Waiting);

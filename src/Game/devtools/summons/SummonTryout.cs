@@ -23,7 +23,7 @@ public sealed class SummonTryout : Component
         When(lesson, static async () => Show(await Summons!.RequestHeroPickUpTutorialFragmentRewardAsync(), canDrawAgain: false));
         When(ticket, static async () =>
         {
-            PersistentItemManager.Instance?.GrantItemLocalFirst(nameof(ItemIDType.EquipmentTicketRare), 1, "found", null);
+            PersistentItemManager.Instance?.GrantItemLocalFirst(nameof(ItemIDType.EquipmentTicketRare), 1, "tryout", null);
             Show(await Summons!.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 1));
         });
         When(box, static async () => Show(await Summons!.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentNormal, 1)));

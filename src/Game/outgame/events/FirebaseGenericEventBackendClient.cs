@@ -35,12 +35,12 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
         Asker asker = Asker.Current;
         request.appVersion = Application.Version;
         GenericEventResponse answer = await Post<GenericEventResponse>(function, request, CancellationToken.None);
-        if (!answer.ok) throw new InvalidOperationException("공용 이벤트 응답을 확인할 수 없습니다.");
+        if (!answer.ok) throw new BackendCallException(function, 200, "공용 이벤트 응답을 확인할 수 없습니다.");
         if (asker != Asker.Current) throw new OperationCanceledException("이벤트 응답의 계정이 변경되었습니다.");
 
         List<GenericEventStatus?> told = function == ListFunction ? [.. answer.events] : [answer.status];
         foreach (GenericEventStatus? status in told)
-            if (!IsInInventory(status)) throw new InvalidOperationException($"공용 이벤트 인벤토리 응답이 올바르지 않습니다. ({function}, event: {status?.eventId})");
+            if (!IsInInventory(status)) throw new BackendCallException(function, 200, $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {status?.eventId})");
         if (told.Count > 0)
             PersistentItemManager.Instance?.ApplyInventoryResponse(new() { entries = [.. told.OfType<GenericEventStatus>().DistinctBy(status => status.inventoryItemKey).Select(Entry)] }, inventory, asker.Generation, asker.Uid);
         return answer;

@@ -53,29 +53,15 @@ public sealed class GenericEventCampList : Component
     async Task Ask(string account, CancellationToken ct)
     {
         RunSettlement.SettleLeft();
-        try
-        {
-            await ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true);
-            await Settle(ct);
-            GenericEventResponse answer = await BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true);
-            if (ct.IsCancellationRequested || !IsAlive || account != Uid) return;
-            Take(answer);
-        }
-        catch (OperationCanceledException) { }
-        catch (Exception problem)
-        {
-            if (ct.IsCancellationRequested) return;
-            Log.Warning("[GenericEvent] camp list: " + problem.Message);
-            _entries.Clear();
-        }
-        if (!ct.IsCancellationRequested) Show();
-    }
-
-    /// <summary>The list doesn't wait for a run that can't be told.</summary>
-    static async Task Settle(CancellationToken ct)
-    {
+        await ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true);
         try { await GenericEventRuntime.FlushPendingAsync(ct); }
-        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Warning("[GenericEvent] camp list: " + problem.Message); }
+        // The list doesn't wait for a run that can't be told.
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning("[GenericEvent] camp list: " + problem.Message); }
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true));
+        if (ct.IsCancellationRequested || !IsAlive || account != Uid) return;
+        if (answer.Granted is { } told) Take(told);
+        else _entries.Clear();
+        Show();
     }
 
     void Take(GenericEventResponse answer)

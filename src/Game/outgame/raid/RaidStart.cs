@@ -58,7 +58,13 @@ sealed class RaidStart
                 RefuseForKeys(op, practice);
                 return;
             }
-            BorderBlockadeBeginRunResponse answer = await Raid.PrepareRunAsync(season.eventId, difficulty, party, practice);
+            ServerAnswer<BorderBlockadeBeginRunResponse> said = await BackendClient.Ask(Raid.PrepareRunAsync(season.eventId, difficulty, party, practice));
+            if (said.Problem is { } silence)
+            {
+                Fail(silence);
+                return;
+            }
+            BorderBlockadeBeginRunResponse answer = said.OrFail();
             if (!answer.ok)
             {
                 Log.Warning("[BorderBlockade] 입장 준비 실패: " + answer.error);
@@ -91,14 +97,18 @@ sealed class RaidStart
         {
             Log.Warning($"[BorderBlockade] 입장 처리 예외: {problem.GetType().Name}: {problem.Message}");
             // The fight goes on, whatever failed behind it.
-            if (hasBegun) return;
+            if (!hasBegun) Fail(problem);
+        }
+        finally { Mark(false); }
+
+        void Fail(Exception problem)
+        {
             wall.ComeBack();
             BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(op);
             BorderBlockadeEntryTelemetry.ReportOutcome(op, BorderBlockadeEntryTelemetry.ClassifyException(problem));
             RaidWords.ShowEntryFailureMessage(problem is BackendApiException refusal ? refusal.DetailCode.Length > 0 ? refusal.DetailCode : refusal.Code : null);
             Raid.ClearPendingRun();
         }
-        finally { Mark(false); }
     }
 
     static void RefuseForKeys(RtOp? op, bool practice)

@@ -74,22 +74,10 @@ public sealed class LeaderboardService
         if (!_cacheByKey.TryGetValue(key, out Kept? kept)) _cacheByKey[key] = kept = new();
         if (!forceRefresh && kept.Response is { } known && kept.IsFresh && kept.Radius >= contextRadius && !NeedsContextRefresh(known)) return known;
         Task<LeaderboardGetResponse> asked = !forceRefresh && kept.InFlight is { IsCompleted: false } shared && kept.AskedRadius >= contextRadius ? shared : kept.InFlight = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius, uid, account);
-        try
-        {
-            // Whoever gives up leaves the others waiting.
-            return await asked.WaitAsync(ct);
-        }
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            if (kept.Response is { boardId.Length: 0 } old)
-            {
-                Log.Warning($"[LeaderboardService] GetAsync 실패 → stale cache 반환 category={category}: {problem.GetType().Name}: {problem.Message}");
-                return old;
-            }
-            // Without a line it is normal life, and the screen says so.
-            Log.Warning($"[LeaderboardService] GetAsync 실패 + cache 없음 category={category}: {problem.GetType().Name}: {problem.Message}");
-            return new() { category = category, seasonId = season ?? DefaultSeasonId };
-        }
+        // Whoever gives up leaves the others waiting.
+        ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(asked.WaitAsync(ct));
+        if (answer.Problem is null or OperationCanceledException) return answer.OrFail();
+        return kept.Response is { boardId.Length: 0 } old ? old : new() { category = category, seasonId = season ?? DefaultSeasonId };
     }
 
     /// <summary>Asks nobody. Null for nothing.</summary>
@@ -170,7 +158,7 @@ public sealed class LeaderboardService
         try
         {
             LeaderboardGetResponse answer = category != CategoryBorderBlockade ? await Client.GetAsync(category, season ?? "", viewMode ?? "", radius, CancellationToken.None)
-                : season is null ? throw new InvalidOperationException("No Border Blockade ranking season is available.") : await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
+                : season is null ? throw new BackendCallException(CategoryBorderBlockade, 0, "No Border Blockade ranking season is available.") : await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
             EnsureSame(uid, account);
             // One that was asked for later may have been quicker.
             if (answer.ok && number > kept.Number) (kept.Response, kept.Number, kept.Radius, kept.FetchedAt) = (answer, number, radius, Now);

@@ -1,11 +1,14 @@
 using Engine;
 
-/// <summary>What is left to do in the first camp: take a blessing at its statue, then leave through the gate. Words and an arrow say so.</summary>
+/// <summary>What is left to do at home, as long as somebody is new: Hazel and her portal, then a blessing at the statue, then the gate. Words and an arrow say so.</summary>
 public static class CampGoals
 {
     const string Statue = "Tutorial_Guide_GoddessStatue", Gate = "Tutorial_Guide_NextArea";
 
     static GameManager? Play => GameManager.InstanceOrNone;
+
+    /// <summary>Where nobody is taught, nobody is led.</summary>
+    static bool IsLed => !TutorialManager.IsTaught(false) && NewThings.IsNewcomer;
 
     public static void ShowStatue()
     {
@@ -26,12 +29,21 @@ public static class CampGoals
     /// <summary>An arrow leads there. Null for none.</summary>
     public static void ShowWay(SceneObject? goal) => Play?.ActivePlayer?.exitDirectionGuide?.ShowElevator(goal);
 
-    /// <summary>For whoever comes back before he has left once.</summary>
+    /// <summary>In the camp, for whoever hasn't left it once, or not often.</summary>
     public static void Resume()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { IsCampTutorialDone: false, IsCampBonfireInteractCompleted: true, Progress.campTempleBlessingConsumedThisCycle: var wasBlessed }) return;
+        if (SaveLoadDataManager.InstanceOrNone is not { IsCampBonfireInteractCompleted: true, IsCampTutorialDone: var hasLeft, Progress.campTempleBlessingConsumedThisCycle: var wasBlessed } || hasLeft && !IsLed) return;
         if (wasBlessed) ShowGate();
         else ShowStatue();
+    }
+
+    /// <summary>Beside Hazel's stall, once she has been met. Who has karma to spend goes to her first.</summary>
+    public static void ResumeAtHazel()
+    {
+        if (!IsLed || SaveLoadDataManager.InstanceOrNone is not { IsDeathTutorialDone: true } || Play?.CurrentRoom?.Object is not { } room) return;
+        bool isOpen = room.GetInChildren<KarmaShopPortal>(alsoInactive: true) is { IsOpen: true };
+        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(isOpen ? TutorialMilestoneType.KarmaShopExit : TutorialMilestoneType.TalkHazel);
+        ShowWay(isOpen ? room.GetInChildren<KarmaShopPortal>()?.Object : room.GetInChildren<Npc_Hazel>()?.Object);
     }
 
     /// <summary>One that still has its blessing, here before anywhere else.</summary>

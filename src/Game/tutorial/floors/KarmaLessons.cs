@@ -6,13 +6,6 @@ static class KarmaLessons
 {
     const float FallSeconds = 1;
 
-    /// <summary>Nobody strikes while he reads.</summary>
-    public static IEnumerator BeforeFight(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
-    {
-        hold.StopTime();
-        yield return lessons.Words.Co_SayAll(step, hero);
-    }
-
     /// <summary>Always from its beginning. The cards follow it by themselves, also when it was cut short.</summary>
     public static IEnumerator Karma(TutorialManager lessons, LessonHold hold, TutorialStepData step)
     {
@@ -35,8 +28,6 @@ static class KarmaLessons
     public static IEnumerator AfterKarma(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_AfterAlter2);
-        hold.StopTime();
-        TutorialManager.FlushPlayerInputs();
-        yield return lessons.Words.Co_SayAll(step, hero);
+        return FirstFloorLessons.Remark(lessons, hold, step, hero);
     }
 }

@@ -13,6 +13,8 @@ public sealed class OpeningFilm : Component
     public required SleepingCamp camp;
     public required WakingGate gate;
     public required DyingLamps lamps;
+    /// <summary>Not seen before it can be skipped.</summary>
+    public required Group skip;
 
     double _startedAt;
 

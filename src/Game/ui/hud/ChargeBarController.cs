@@ -9,15 +9,19 @@ public sealed class ChargeBarController : Component
     /// <summary>One for each stage; the last one also for all after it.</summary>
     public Color[] stageColors = [Color.Parse("#35d9ff"), Color.Parse("#3d8bff"), Color.Parse("#b45cff"), Color.Parse("#ff5fd2"), Color.White];
 
+    /// <summary>Of its frame, once the skill may be let go.</summary>
+    public Color readyColor = Color.Parse("#ffc63d");
+
     static readonly Color _empty = new(0, 0, 0, 0.5f);
 
     Character? _hero;
     float _baseWidth = 1;
+    Color _frame;
 
     protected override void Created()
     {
         _hero = Object.GetInParents<Character>();
-        _baseWidth = fillRenderer?.size.X ?? 1;
+        (_baseWidth, _frame) = (fillRenderer?.size.X ?? 1, frameRenderer?.tint ?? default);
         if (hideOnAwake) Hide();
     }
 
@@ -26,6 +30,7 @@ public sealed class ChargeBarController : Component
 
     public void SetProgress(float normalized, int level)
     {
+        if (frameRenderer is not null) frameRenderer.tint = normalized >= 1 || level > 1 ? readyColor : _frame;
         EnsureVisible();
         if (fillRenderer is null) return;
         fillRenderer.size.X = _baseWidth * Math.Clamp(normalized, 0, 1);

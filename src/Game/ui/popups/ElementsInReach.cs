@@ -47,6 +47,15 @@ public sealed class ElementsInReach
 
     public static Area AreaOf(Touchable element) => element.Object.Get<Box>()?.AreaOnCanvas ?? default;
 
+    /// <summary>With the badges that stick out at its edges. A glow around it isn't meant.</summary>
+    public static Area SeenAreaOf(Touchable element)
+    {
+        Area area = AreaOf(element), seen = area;
+        foreach (SceneObject part in element.Object.Children)
+            if (part is { IsActive: true } && part.Get<Image>() is not null && part.Get<Box>()?.AreaOnCanvas is { } badge && area.Touches(badge) && badge.Size.X < area.Size.X && badge.Size.Y < area.Size.Y) seen = seen.With(badge);
+        return seen;
+    }
+
     /// <summary>What lies straight ahead is nearer than what lies aside. Infinite for what lies elsewhere.</summary>
     static float WayTo(Touchable element, Area from, Vector2 way)
     {

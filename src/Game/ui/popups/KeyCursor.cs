@@ -119,12 +119,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             _left.RemoveAt(_left.Count - 1);
         }
         if (!_at.IsAlive) Forget();
-        else if (frame.Object.IsOn = ElementsInReach.PlaceOn(_at) is not null) Lay(ElementsInReach.AreaOf(_at));
+        else if (frame.Object.IsOn = ElementsInReach.PlaceOn(_at) is not null) Lay(_at);
     }
 
-    void Lay(Area area)
+    void Lay(Touchable element)
     {
-        _from = area;
+        _from = ElementsInReach.AreaOf(element);
+        Area area = ElementsInReach.SeenAreaOf(element);
         // All of its sides are seen, also around what reaches out of the window.
         Area seen = new Area(area.Least - new Vector2(Margin), area.Size + new Vector2(2 * Margin)).Cut(Game.Screens.Window);
         (frame.size, frame.Shift) = (seen.Size, seen.Middle - Middle);
@@ -155,7 +156,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         for (ScrollView? list = next.Object.GetInParents<ScrollView>(); list is not null; list = list.Object.Parent?.GetInParents<ScrollView>())
             if (next.Object.Get<Box>() is { } box) list.Show(box);
         frame.Object.IsOn = true;
-        Lay(ElementsInReach.AreaOf(next));
+        Lay(next);
         if (_carried is not null && ElementsInReach.PlaceOn(next) is { } place) Game.Screens.Move(Finger, place);
     }
 
@@ -208,7 +209,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (FindMainButton() is not { } button)
         {
-            if (_mainButtons.Count == 0 && Game.Screens.Covers(Middle)) Begin(new(0, -1));
+            if (!Game.Screens.Covers(Middle)) GameManager.InstanceOrNone?.ActivePlayer?.thisController?.Speak();
+            else if (_mainButtons.Count == 0) Begin(new(0, -1));
         }
         // Whoever only goes on leaves again. Who wants it steers there.
         else if (button.Object.Get<Spends>() is not null) Point(UIManager.InstanceOrNone?.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : button.Object.Get<Button>());

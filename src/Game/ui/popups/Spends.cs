@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// On a button that spends something. Nobody buys what he hasn't seen: a press that comes together with its screen was meant for what
+/// On a button that spends something or agrees to it. Nobody buys what he hasn't seen: a press that comes together with its screen was meant for what
 /// was there before, and a key that only goes on doesn't press it.
 /// </summary>
 public sealed class Spends : Component

@@ -62,7 +62,7 @@ public sealed partial class ResultPanel
         bool isWon = item is not null && amount > 0;
         if (moonEventRewardsRoot is { } around) around.Object.IsOn = isWon;
         foreach (ResultRewardSlotDisplay slot in moonEventRewardSlots) slot.Object.IsOn = false;
-        if (isWon) moonEventRewardSlots[0].Show(item!.itemIcon, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
+        if (isWon) moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
     }
 
     void ResetMoonEvent()

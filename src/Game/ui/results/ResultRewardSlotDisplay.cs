@@ -2,18 +2,24 @@ using Engine;
 
 public sealed partial class ResultPanel
 {
-    /// <summary>One thing that was won.</summary>
+    /// <summary>One thing that was won. A press tells what it is for.</summary>
     public sealed class ResultRewardSlotDisplay : Component
     {
         public required Image iconImage;
         public required Text amountText;
+        public required Button button;
 
-        /// <summary>Without a picture, only the amount is read.</summary>
-        public void Show(Picture? icon, string amount)
+        Item? _item;
+
+        /// <param name="item">Null for one that no catalog knows: only the amount is read.</param>
+        public void Show(Item? item, string amount)
         {
             Object.IsOn = true;
-            (iconImage.picture, iconImage.Object.IsOn, amountText.Value) = (icon, icon is not null, amount);
+            (_item, button.isPressable) = (item, item is not null);
+            (iconImage.picture, iconImage.Object.IsOn, amountText.Value) = (item?.itemIcon, item?.itemIcon is not null, amount);
         }
+
+        protected override void Created() => button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>());
     }
 
     /// <summary>Shows as many as there are slots.</summary>
@@ -21,7 +27,7 @@ public sealed partial class ResultPanel
     {
         ItemDatabase? items = DataManager.Instance?.ItemDB;
         for (int i = 0; i < slots.Length; i++)
-            if (i < rewards.Count) slots[i].Show(items?.GetItemByID((int)rewards[i].itemType)?.itemIcon, AnimatedCurrencyDisplay.FormatCount(rewards[i].amount));
+            if (i < rewards.Count) slots[i].Show(items?.GetItemByID((int)rewards[i].itemType), AnimatedCurrencyDisplay.FormatCount(rewards[i].amount));
             else slots[i].Object.IsOn = false;
     }
 }

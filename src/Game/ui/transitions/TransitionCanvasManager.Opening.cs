@@ -7,7 +7,7 @@ public partial class TransitionCanvasManager
 {
     /// <summary>Made when they are shown: most players never see them.</summary>
     public Template? firstRunOpeningRoot, firstCharacterSelectRoot;
-    public float firstRunOpeningClickBlockSeconds = 3, firstRunOpeningTransitionSeconds = 1, firstRunOpeningFadeOutSeconds = 1;
+    public float firstRunOpeningClickBlockSeconds = 3, firstRunOpeningTransitionSeconds = 1, firstRunOpeningFadeOutSeconds = 1, openingSkipFloatingPopupFadeSeconds = 0.5f;
     public float firstCharacterSelectFadeInSeconds = 0.5f;
 
     /// <summary>Of the track: where the pictures end.</summary>
@@ -84,6 +84,7 @@ public partial class TransitionCanvasManager
         Group? seen = opening.Get<Group>();
         yield return Co_Fade(seen, 0, 1, firstRunOpeningTransitionSeconds);
         yield return Wait.RealSeconds(Math.Max(0, firstRunOpeningClickBlockSeconds));
+        if (film is not null) film.Run(Co_Fade(film.skip, 0, 1, openingSkipFloatingPopupFadeSeconds));
         using (var press = new AnyPress())
         {
             while (!_openingAnimationCompleted && !press.IsThere && film is not null) yield return null;

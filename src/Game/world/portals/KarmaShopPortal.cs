@@ -26,6 +26,12 @@ public sealed class KarmaShopPortal : Portal
         if (character is Player) GameManager.Instance?.ProceedCampToLobby();
     }
 
+    /// <summary>She has something for him before he goes.</summary>
+    public override void Interact(Player player)
+    {
+        if (!IsOpen) InGameMessageManager.Instance?.ShowLocalizedMessage("Quest_GameOver_Title", Object, InGameMessageManager.Warning);
+    }
+
     protected override bool ShouldFollowClearState(RoomController? room) => false;
 
     /// <summary>When somebody can see it. By then the way is free.</summary>

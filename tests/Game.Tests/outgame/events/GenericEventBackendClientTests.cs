@@ -29,7 +29,7 @@ public sealed class GenericEventBackendClientTests : IDisposable
         string answer = $$"""{"ok":true,"status":{{Fine}} }""";
         _server.Answer(told.Length > 0 ? answer.Replace(told, wrong) : answer);
         Exception? failure = await Record.ExceptionAsync(() => _client.ClaimRewardAsync(new() { appVersion = "old" }, Never));
-        Assert.Equal(mistake is null ? null : $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (gameGenericEventClaimReward, event: {mistake})", failure?.Message);
+        Assert.Equal(mistake is null ? null : $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {mistake})", failure?.Message);
         Assert.StartsWith("{\"appVersion\":\"(version)\"", _server.Requests[0].Body);
     }
 

@@ -14,6 +14,7 @@ public sealed class OpeningTests
         driver.Tap(NewPlayer.Middle);
         driver.Run(1);
         Assert.Null(covers.FirstCharacterSelectController);
+        Assert.InRange(driver.Find<OpeningFilm>().skip.alpha, 0, 0.9f);
         driver.Tap(NewPlayer.Middle);
         driver.StepUntil(() => covers.FirstCharacterSelectController is not null, 2);
         Assert.Equal((true, false, true), (covers.WasFirstRunOpeningSkipped, covers.IsFirstRunOpeningPending, covers.HasPlayedFirstRunOpening));

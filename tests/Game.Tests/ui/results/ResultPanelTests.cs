@@ -83,6 +83,21 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
+    public void A_press_tells_what_a_won_thing_is_for()
+    {
+        Panel.SetDefeatRewards([new(ItemIDType.StarSeed, 3)]);
+        Panel.Show(false, null);
+        _driver.Run(1.5f);
+        _driver.Click(Panel.defeatRewardSlots[0].button);
+        _driver.Run(0.5f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((true, "StarSeed", true), (about.IsOpen, about.CurrentItem?.Name, about.useText.Value.Length > 0));
+        // It lies in front of the result.
+        _driver.Press(Key.Escape);
+        _driver.StepUntil(() => !about.IsOpen, 1);
+    }
+
+    [Fact]
     public void A_result_that_cannot_be_confirmed_is_passed_over()
     {
         Panel.borderBlockadeResultGO = null;

@@ -30,7 +30,8 @@ sealed class AccountDeletion(AuthManager auth)
             // A guest could never come back.
             if (string.IsNullOrWhiteSpace(uid) || uid != LiveUid || !AccountDeletionRecoveryState.IsSupportedProvider(provider)) return Refuse($"not for {provider}");
             if (SaveLoadDataManager.InstanceOrNone is null) return Refuse("nobody has a save");
-            AccountRequestDeletionResponse answer = await BackendClients.Account.RequestDeletionAsync(CancellationToken.None);
+            ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(BackendClients.Account.RequestDeletionAsync(CancellationToken.None));
+            if (said.Granted is not { } answer) return Refuse($"{said}");
             if (answer.uid != uid || answer.status != AccountStatusValues.DeletionRequested || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)) return Refuse("an odd answer");
             account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
             if (await LetGo(new(uid, provider, answer.deletionScheduledAt, ""))) return true;
@@ -41,7 +42,7 @@ sealed class AccountDeletion(AuthManager auth)
         }
         catch (Exception problem)
         {
-            if (problem is not BackendApiException) AccountRestartCoordinator.FailAndRollback($"delete_return_exception:{problem.GetType().Name}");
+            AccountRestartCoordinator.FailAndRollback($"delete_return_exception:{problem.GetType().Name}");
             return Refuse(problem.GetType().Name);
         }
         finally { auth.LetPress(true); }

@@ -118,8 +118,9 @@ sealed class AccountLinking(AuthManager auth)
         auth.Tell("account.unlinking");
         try
         {
-            await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "unlink_before_call");
-            AuthUnlinkProviderResponse answer = await BackendClients.Auth.UnlinkProviderAsync(new() { unlinkedProvider = NameOf(target) }, CancellationToken.None);
+            ServerAnswer<AuthUnlinkProviderResponse> said = await BackendClient.Ask(TakeAway());
+            if (said.Problem is { } refusal) return Fail(refusal);
+            AuthUnlinkProviderResponse answer = said.OrFail();
             await auth.Service.RefreshLinkedProvidersAsync();
             if (await auth.Service.BuildRestoredSessionResultAsync(Game.Of<IdentityService>().CurrentUser) is { } changed)
             {
@@ -130,14 +131,22 @@ sealed class AccountLinking(AuthManager auth)
             auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
             return new() { Outcome = UnlinkOutcome.Success, Target = target, SessionOnly = answer.sessionOnly, RemainingProviderIds = answer.remainingProviderIds };
         }
-        catch (Exception problem)
+        catch (Exception problem) { return Fail(problem); }
+        finally { auth.LetPress(true); }
+
+        async Task<AuthUnlinkProviderResponse> TakeAway()
+        {
+            await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "unlink_before_call");
+            return await BackendClients.Auth.UnlinkProviderAsync(new() { unlinkedProvider = NameOf(target) }, CancellationToken.None);
+        }
+
+        UnlinkResult Fail(Exception problem)
         {
             bool isNotLinked = problem.Message.Contains("not linked", StringComparison.OrdinalIgnoreCase);
             Log.Warning($"[account] a login could not be taken away: {problem.GetType().Name}");
             auth.Tell(isNotLinked ? "account.not_linked" : "account.unlink_failed");
             return new() { Outcome = isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed, Target = target, ErrorMessage = problem.Message };
         }
-        finally { auth.LetPress(true); }
     }
 
     static string NameOf(AuthProviderType provider) => $"{provider}".ToLowerInvariant();

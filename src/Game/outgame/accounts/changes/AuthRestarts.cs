@@ -15,7 +15,7 @@ sealed class AuthRestarts(AuthManager auth)
     /// <summary>True when nothing would be lost by leaving that account; otherwise he reads why he stays.</summary>
     public async Task<bool> MayLeave(string? uid)
     {
-        if (await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds) == 0) return true;
+        if (await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds) == 0 && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds)) return true;
         auth.Tell(DurableOutboundQueue.IsWaitingForRoom(uid) ? "account.rewards_need_room" : Waiting);
         return false;
     }
@@ -40,7 +40,6 @@ sealed class AuthRestarts(AuthManager auth)
             return;
         }
         // What he has played since the last copy waits for him on all his machines.
-        await Task.WhenAny(DurableOutboundQueue.TryFlushAsync(uid), Task.Delay(TimeSpan.FromMilliseconds(DeliveryMilliseconds), Game.Current.Clock));
         if (SaveLoadDataManager.InstanceOrNone is { } save) await save.Copies.Finish();
         AuthManager.ClearAccountBoundaryProcessCaches("logout_begin", clearRestoreVerifiedSession: true);
         AccountRestartCoordinator.BeginTransition(AccountRestartFlow.Logout, uid, requiresCloudSnapshot: false);
@@ -73,7 +72,11 @@ sealed class AuthRestarts(AuthManager auth)
             AccountRestartCoordinator.BeginTransition(AccountRestartFlow.DeleteReturn, uid, requiresCloudSnapshot: false);
             if (resetCloudSave)
             {
-                await BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None);
+                if ((await BackendClient.Ask(BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None))).Problem is { } refusal)
+                {
+                    Fail(refusal);
+                    return;
+                }
                 SaveLoadDataManager.InstanceOrNone?.ResetLocalToDefault(validate: true, writeToDisk: false);
                 // Closing would write it for somebody who is gone.
                 SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
@@ -85,7 +88,9 @@ sealed class AuthRestarts(AuthManager auth)
             AccountRestartCoordinator.Complete("account_reset_signed_out");
             FromBoot("account_reset");
         }
-        catch (Exception problem)
+        catch (Exception problem) { Fail(problem); }
+
+        void Fail(Exception problem)
         {
             Log.Warning($"[account] the account could not be reset: {problem.GetType().Name}");
             AccountRestartCoordinator.FailAndRollback("account_reset_exception");

@@ -39,6 +39,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             Refresh();
             // What was played until then may be on the disk, and whoever closes the game now is still to agree.
             StartScene.AskFirst();
+            KeyCursor.InstanceOrNone?.Offer(agreeAllAndStartButton);
         }
         return await _decision.Task;
     }

@@ -41,7 +41,13 @@ sealed class TitleEntry(AuthUiController title)
         {
             case TitleStep.Account: return MayPlay();
             case TitleStep.Age:
-                if (await AgeGateController.EnsurePassedAsync(title.question)) return true;
+                Task<bool> passed = AgeGateController.EnsurePassedAsync(title.question);
+                if (await BackendClient.Ask(passed) is { IsForAnother: false, Problem: not null })
+                {
+                    if (title.IsAlive) title.TellConnection("age", () => Go(TitleStep.Age));
+                    return false;
+                }
+                if (await passed) return true;
                 title.Tell(Get("UI_AgeRestricted_Title"), Get("UI_AgeRestricted_Info"), "", StartupRetryTelemetry.ModeNone, "too_young", null);
                 return false;
             case TitleStep.Line:

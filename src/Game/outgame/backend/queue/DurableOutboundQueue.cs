@@ -179,12 +179,28 @@ public static partial class DurableOutboundQueue
     /// </summary>
     public static async Task<int> TryDrainClaimItemsForAccountBoundaryAsync(string? uid, int timeoutMs)
     {
+        if (CountPendingClaimItemsForUid(uid) > 0) await Deliver(uid, timeoutMs);
+        return CountPendingClaimItemsForUid(uid);
+    }
+
+    /// <summary>The same for runs, purchases and all else that he has done. What the server refuses holds nobody.</summary>
+    public static async Task<bool> TryDeliverAsync(string? uid, int timeoutMs)
+    {
+        if (MakeDue(uid, IsUntold)) await Deliver(uid, timeoutMs);
+        return !Has(uid, IsUntold);
+
+        // A raid's result waits for him here.
+        static bool IsUntold(QueueItem item) => item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
+    }
+
+    static async Task Deliver(string? uid, int timeoutMs)
+    {
         const int ShortestMilliseconds = 250;
-        if (CountPendingClaimItemsForUid(uid) == 0) return 0;
         using var late = new CancellationTokenSource(TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)), Game.Current.Clock);
         try { await TryFlushAsync(uid, late.Token); }
         catch (Exception problem) { Log.Warning($"[queue] not all of {UidSuffix(uid)} was delivered before the account is left: {problem.GetType().Name}: {problem.Message}"); }
-        return CountPendingClaimItemsForUid(uid);
+        // Somebody else may have begun to send.
+        while (IsFlushInProgress && !late.IsCancellationRequested) await Task.Yield();
     }
 
     /// <summary>A stone was earned and the inventory is full: no line helps, only the player.</summary>

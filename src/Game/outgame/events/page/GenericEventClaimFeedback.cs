@@ -51,18 +51,10 @@ public sealed class GenericEventClaimFeedback
     public async Task SendAsync(Attempt attempt, Func<GenericEventRequest, Task<GenericEventResponse>> send)
     {
         if (!attempt.TrySend()) return;
-        try
-        {
-            GenericEventResponse? answer = await send(new() { eventId = attempt.EventId, rewardKind = attempt.RewardKind, idempotencyKey = attempt.RequestId });
-            if (answer is not { ok: true, status: { } status } || status.eventId != attempt.EventId) throw new InvalidOperationException("공용 이벤트 수령 응답을 확인할 수 없습니다.");
-            Forget(attempt);
-            attempt.Complete(answer);
-        }
-        catch (Exception problem)
-        {
-            Forget(attempt);
-            attempt.Fail(problem);
-        }
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(send(new() { eventId = attempt.EventId, rewardKind = attempt.RewardKind, idempotencyKey = attempt.RequestId }));
+        Forget(attempt);
+        if (answer.Granted is { status: { } status } granted && status.eventId == attempt.EventId) attempt.Complete(granted);
+        else attempt.Fail(answer.Problem ?? new BackendCallException("gameGenericEventClaimReward", 200, "공용 이벤트 수령 응답을 확인할 수 없습니다."));
     }
 
     void Forget(Attempt attempt)

@@ -126,23 +126,19 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
         try
         {
-            GenericEventResponse answer = await BackendClients.GenericEvent.GetActiveEventsAsync(lifetime, force);
+            ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.GetActiveEventsAsync(lifetime, force));
             if (!IsCurrent(lifetime)) return;
-            if (answer.events.Find(one => one.eventId == status.eventId) is not { } found)
+            GenericEventStatus? found = answer.Granted?.events.Find(one => one.eventId == status.eventId);
+            if (answer.Granted is { } told && (found is null || resources.Matches(found.resourceId, found.currencyItemId)))
             {
-                found = status;
-                found.active = found.loginClaimable = found.participationClaimable = false;
+                // It isn't among those that run.
+                if (found is null) status.active = status.loginClaimable = status.participationClaimable = false;
+                Take(found ?? status, told.serverNowUtcMs);
+                return;
             }
-            else if (!resources.Matches(found.resourceId, found.currencyItemId)) throw new InvalidOperationException("리소스 설정이 변경되었습니다.");
-            Take(found, answer.serverNowUtcMs);
-        }
-        catch (OperationCanceledException) { }
-        catch (Exception problem)
-        {
-            if (!IsCurrent(lifetime)) return;
             // Nobody claims what nobody is sure of.
             status.loginClaimable = status.participationClaimable = false;
-            ShowFailure(problem);
+            ShowFailure();
         }
         finally { Finish(lifetime); }
     }
@@ -159,17 +155,11 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     async Task Observe(GenericEventClaimFeedback.Attempt attempt, CancellationToken lifetime)
     {
-        try
-        {
-            GenericEventResponse answer = await attempt.Completion;
-            if (IsCurrent(lifetime) && answer.status is { } status) Take(status, answer.serverNowUtcMs);
-        }
-        catch (OperationCanceledException) { }
-        catch (Exception problem)
-        {
-            if (IsCurrent(lifetime)) ShowFailure(problem);
-        }
-        if (IsCurrent(lifetime)) Apply();
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(attempt.Completion);
+        if (!IsCurrent(lifetime)) return;
+        if (answer.Granted is { status: { } status } told) Take(status, told.serverNowUtcMs);
+        else ShowFailure();
+        Apply();
     }
 
     async Task OpenExchange()
@@ -193,10 +183,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Popups.Get<ExchangePopupUI>().OpenWithEventCoinShopTab(status.currencyRewardKey, null, status.exchangePageId);
             PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopup();
         }
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            if (IsCurrent(lifetime)) ShowFailure(problem);
-        }
         finally { Finish(lifetime); }
     }
 
@@ -214,9 +200,5 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
     }
 
-    void ShowFailure(Exception problem)
-    {
-        Log.Warning("[GenericEvent] " + problem.Message);
-        SetResourceText(messageText, Game.Of<Texts>().Get("network_check"));
-    }
+    void ShowFailure() => SetResourceText(messageText, Game.Of<Texts>().Get("network_check"));
 }

@@ -136,22 +136,23 @@ sealed class EventRunKeeper : IDisposable
             Check(uid, generation);
             if (GenericEventRuntime.MarkAbandonedRuns(Ledger!.runs, Resumable())) Save(); // Loaded before it begins.
             await SettleWaiting(uid, generation, CancellationToken.None);
-            GenericEventResponse answer = await BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false);
+            ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false));
             Check(uid, generation);
-            foreach (GenericEventStatus status in answer.events ?? [])
+            if (answer.Problem is { } silence) Defer(run, floor, silence);
+            foreach (GenericEventStatus status in answer.Granted?.events ?? [])
                 // One that is refused leaves the run to the others.
-                try { await Begin(uid, generation, run, mode, status); }
-                catch (Exception problem) when (problem is not OperationCanceledException) { Defer(run, floor, problem); }
+                if (await Begin(uid, generation, run, mode, status) is { } refusal) Defer(run, floor, refusal);
         }
         catch (Exception problem) { Defer(run, floor, problem); }
         finally { _queue.Release(); }
     }
 
-    async Task Begin(string uid, int generation, string run, GameModeType mode, GenericEventStatus status)
+    /// <returns>Why it has not begun.</returns>
+    async Task<Exception?> Begin(string uid, int generation, string run, GameModeType mode, GenericEventStatus status)
     {
-        if (!status.active || !Registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources)) return;
+        if (!status.active || !Registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources)) return null;
         bool isForMode = status.participationEnabled && resources.MatchesParticipationMode(mode);
-        if (!isForMode && !status.monsterDropEnabled) return;
+        if (!isForMode && !status.monsterDropEnabled) return null;
         List<GenericEventRunSession> runs = Ledger!.runs; // As above.
         GenericEventRunSession? known = runs.Find(one => one.eventId == status.eventId && one.runId == run);
         if (known is null)
@@ -160,43 +161,46 @@ sealed class EventRunKeeper : IDisposable
             if (_endingRun == run) known.PrepareSettlement(_endingReason);
             Save();
         }
-        if (known.settled || known.begun && _triedAgain == run) return;
+        if (known.settled || known.begun && _triedAgain == run) return null;
         await _file.Finish();
-        await known.BeginAsync(status, known.modeId, known.runId, known.trackParticipation, CancellationToken.None);
+        ServerAnswer<object> begun = await BackendClient.Ask(known.BeginAsync(status, known.modeId, known.runId, known.trackParticipation, CancellationToken.None));
         Check(uid, generation);
+        if (begun.Problem is not null) return begun.Problem;
         // The run may have ended meanwhile.
         if (_endingRun == run) known.PrepareSettlement(_endingReason);
         Save();
+        return null;
     }
 
     /// <summary>One after the other, the oldest first, and only while the queue is held.</summary>
     async Task SettleWaiting(string uid, int generation, CancellationToken ct)
     {
-        foreach (GenericEventRunSession run in Ledger!.runs.FindAll(static run => run.IsWaiting)) // As above.
+        foreach (GenericEventRunSession run in Ledger!.runs.FindAll(static run => run is { IsWaiting: true } and ({ begun: true } or { status: not null }))) // As above.
         {
             ct.ThrowIfCancellationRequested();
             Check(uid, generation);
-            try
+            await _file.Finish();
+            ServerAnswer<object> told = await BackendClient.Ask(Settle(run, ct));
+            ct.ThrowIfCancellationRequested();
+            Check(uid, generation);
+            // Each of the others would wait as long for nothing.
+            if (told.IsOffline) return;
+            if (told.Problem is { } problem)
             {
-                await _file.Finish();
-                if (!run.begun) await run.BeginAsync(run.status, run.modeId, run.runId, run.trackParticipation, ct);
-                await run.SettleAsync(run.pendingReason, ct);
-            }
-            catch (Exception problem) when (problem is not OperationCanceledException)
-            {
-                Check(uid, generation);
-                Log.Warning($"[GenericEvent] settlement pending {run.eventId}: {problem.Message}");
-                // Each of the others would wait as long for nothing.
-                if (problem is BackendCallException { IsAnswered: false }) return;
                 if (problem is not BackendApiException { IsForGood: true, IsFeatureDisabledError: false }) continue;
                 Log.Warning($"[GenericEvent] {run.eventId} refuses it for good, and it is let go");
                 run.settled = true;
             }
-            Check(uid, generation);
             // Nothing is picked up in it any more.
             if (run.settled) run.pickupKeys.Clear();
             Save();
         }
+    }
+
+    static async Task Settle(GenericEventRunSession run, CancellationToken ct)
+    {
+        if (!run.begun) await run.BeginAsync(run.status, run.modeId, run.runId, run.trackParticipation, ct);
+        await run.SettleAsync(run.pendingReason, ct);
     }
 
     HashSet<string> Resumable()

@@ -134,36 +134,26 @@ public sealed partial class MoonFestivalPopupController : Component
     async Task RefreshAsync()
     {
         EnsureInitialized();
-        (int version, int generation) = (++_refreshVersion, AccountScopedCacheCoordinator.CurrentGeneration);
-        try
+        int version = ++_refreshVersion;
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false));
+        if (!IsAlive || version != _refreshVersion || answer.IsForAnother) return;
+        if (answer.Granted is not { } told)
         {
-            GenericEventResponse answer = await BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false);
-            if (!IsAlive || version != _refreshVersion || generation != AccountScopedCacheCoordinator.CurrentGeneration) return;
-            // Of two nobody could say which one is meant.
-            List<GenericEventStatus> found = answer.events?.FindAll(one => one is { resourceId: MoonFestivalRules.ResourceId, minigameEnabled: true } && eventResources.Matches(one.resourceId, one.currencyItemId)) ?? [];
-            BindStatus(found is [var only] ? only : null, answer.serverNowUtcMs);
-        }
-        catch (Exception problem)
-        {
-            if (!IsAlive || version != _refreshVersion) return;
             _status = null;
             Apply();
-            Log.Warning("[MoonFestival] event refresh: " + problem.Message);
+            return;
         }
+        // Of two nobody could say which one is meant.
+        List<GenericEventStatus> found = told.events?.FindAll(one => one is { resourceId: MoonFestivalRules.ResourceId, minigameEnabled: true } && eventResources.Matches(one.resourceId, one.currencyItemId)) ?? [];
+        BindStatus(found is [var only] ? only : null, told.serverNowUtcMs);
     }
 
     /// <summary>What was earned on the last note before the computer died is paid as soon as the player looks in.</summary>
     async Task RecoverAsync()
     {
         if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } || MoonFestivalPlayController.IsRunning) return;
-        try
-        {
-            var client = new MoonFestivalRunClient();
-            if (!client.HasPending) return;
-            await client.RecoverAsync();
-            if (IsAlive) Refresh();
-        }
-        catch (Exception problem) { Log.Warning("[MoonFestival] recovery deferred: " + problem.Message); }
+        var client = new MoonFestivalRunClient();
+        if (client.HasPending && (await BackendClient.Ask(client.RecoverAsync())).Problem is null && IsAlive) Refresh();
     }
 
     /// <summary>Shows all of it as it is now.</summary>

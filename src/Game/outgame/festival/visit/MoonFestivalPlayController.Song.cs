@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>What is played, from the measurement to the result.</summary>
 public sealed partial class MoonFestivalPlayController
@@ -67,14 +68,17 @@ public sealed partial class MoonFestivalPlayController
         bool isOtherAccount = false;
         try
         {
-            await client.BeginAsync(_status!, _settings!, _songIndex, _level); // Both are given when it is created.
-            if (_closed) return;
-            (_ending, _requestFailed) = (false, false);
-            session.StartPlay();
-            HandleApplicationActivity();
+            ServerAnswer<object> begun = await BackendClient.Ask(client.BeginAsync(_status!, _settings!, _songIndex, _level)); // Both are given when it is created.
+            isOtherAccount = begun.Problem is OperationCanceledException;
+            _requestFailed = begun.Problem is not null;
+            if (!_closed && !_requestFailed)
+            {
+                _ending = false;
+                session.StartPlay();
+                HandleApplicationActivity();
+            }
         }
-        catch (OperationCanceledException) { isOtherAccount = true; }
-        catch (Exception problem)
+        catch (IOException problem)
         {
             Log.Warning("[MoonFestival] begin: " + problem.Message);
             _requestFailed = true;
@@ -118,17 +122,13 @@ public sealed partial class MoonFestivalPlayController
         {
             if (!_settled)
             {
-                GenericEventResponse answer = await client.FinishAsync();
+                ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(client.FinishAsync());
                 if (_closed) return;
-                (_reward, _settled) = (answer.confirmedMinigameGrantedAmount, true);
+                isOtherAccount = answer.Problem is OperationCanceledException;
+                _requestFailed = answer.Problem is not null;
+                if (answer.Problem is null) (_reward, _settled) = (answer.OrFail().confirmedMinigameGrantedAmount, true);
             }
-            ShowResult();
-        }
-        catch (OperationCanceledException) { isOtherAccount = true; }
-        catch (Exception problem)
-        {
-            Log.Warning("[MoonFestival] settle deferred: " + problem.Message);
-            _requestFailed = true;
+            if (_settled) ShowResult();
         }
         finally
         {

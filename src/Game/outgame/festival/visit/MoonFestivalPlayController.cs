@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// One visit to the festival's water: the player's timing is measured, the server hears of the song, it is played, settled and its
@@ -85,12 +86,8 @@ public sealed partial class MoonFestivalPlayController : Component
     {
         PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
         popups?.loading.Show();
-        try { await client.FinishAsync(); }
-        catch (Exception problem) { Log.Warning("[MoonFestival] exit settlement deferred: " + problem.Message); }
-        finally
-        {
-            if (popups is { IsAlive: true }) popups.loading.Hide();
-        }
+        await BackendClient.Ask(client.FinishAsync());
+        if (popups is { IsAlive: true }) popups.loading.Hide();
     }
 
     void Build(MoonFesModeManager festival, Template screen)

@@ -130,9 +130,8 @@ public sealed class CampOffers : ICampOffers
         try { await Ask(asked); }
         catch (Exception problem)
         {
-            // A line that is cut is normal life. Whatever it was, the next question waits for this one's end.
-            if (problem is not (BackendApiException or BackendCallException or OperationCanceledException)) Log.Error("[offers] what is offered could not be read", problem);
-            else Log.Info($"[offers] nothing is offered: {problem.Message}");
+            // Whatever it was, the next question waits for this one's end.
+            Log.Error("[offers] what is offered could not be read", problem);
             if (asked == Now) Book.Close();
         }
         finally { RunEnds.Drop(); }
@@ -149,9 +148,9 @@ public sealed class CampOffers : ICampOffers
         // Who comes from a special mode tells of his run the next time.
         OfferRunEnds.RunEnd? end = RunEnds.Tell() is { } ended && !work.SpecialModes ? ended : null;
         Task<bool> left = ReadLeft(isForced: true);
-        IapLimitedOfferSyncResponse told = await BackendClients.Iap.SyncLimitedPackageOffersAsync(Write(save, work, end), CancellationToken.None);
+        ServerAnswer<IapLimitedOfferSyncResponse> answer = await BackendClient.Ask(BackendClients.Iap.SyncLimitedPackageOffersAsync(Write(save, work, end), CancellationToken.None));
         if (asked != Now) return;
-        if (!told.Enabled)
+        if (answer.Granted is not { Enabled: true } told)
         {
             Book.Close();
             return;

@@ -56,6 +56,8 @@ sealed class ServerStore : IStore
         if (answer.Granted?.orders is not { } open)
         {
             PurchasesFetchFailed?.Invoke($"{answer}");
+            // Something may be paid.
+            LookAgain(null);
             return;
         }
         PurchasesFetched?.Invoke(new([.. open.Where(static order => order.secondsToPay == 0).Select(Read)], [.. open.Where(static order => order.secondsToPay > 0).Select(Read)]));

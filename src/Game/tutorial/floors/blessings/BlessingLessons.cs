@@ -25,14 +25,17 @@ static class BlessingLessons
         if (IsWallLeft) lessons.Lights.Show(TutorialFloorTriggerType.Guide_Pickaxe);
     }
 
-    public static IEnumerator Pickaxe(TutorialManager lessons, TutorialStepData step, SceneObject? hero) =>
-        lessons.Words.Co_SayAll(step, hero, afterFirst: static () => FixedCanvasManager.InstanceOrNone?.SetAllSectionsAlpha(1));
+    public static IEnumerator Pickaxe(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    {
+        FixedCanvasManager.InstanceOrNone?.SetAllSectionsAlpha(1);
+        return FirstFloorLessons.Remark(lessons, hold, step, hero);
+    }
 
     /// <summary>The way on is lit before he speaks of it.</summary>
-    public static IEnumerator LightTheWay(TutorialManager lessons, TutorialFloorTriggerType way, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator LightTheWay(TutorialManager lessons, LessonHold hold, TutorialFloorTriggerType way, TutorialStepData step, SceneObject? hero)
     {
         lessons.Lights.Show(way);
-        yield return lessons.Words.Co_SayAll(step, hero);
+        return FirstFloorLessons.Remark(lessons, hold, step, hero);
     }
 
     /// <summary>Over the open board. How the curse is broken stays in sight until he does it.</summary>

@@ -8,6 +8,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
+        CampGoals.ShowWay(null);
         ReachMarks? marks = ReachMarks.Make(GameManager.InstanceOrNone?.ActivePlayer);
         try { yield return Co_Practise(step, hero); }
         finally { marks?.Object.Destroy(); }

@@ -17,12 +17,26 @@ static class FirstFloorLessons
         while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight)) yield return null;
     }
 
-    public static IEnumerator AfterBreakObstacle(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator AfterBreakObstacle(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
         lessons.Lights.Hide(TutorialFloorTriggerType.Guide_Obstacle);
-        TutorialManager.FlushPlayerInputs();
+        return Remark(lessons, hold, step, hero);
+    }
+
+    /// <summary>The goal says what is to be done, so nothing waits for his words.</summary>
+    public static IEnumerator Remark(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    {
         yield return null;
-        yield return lessons.Words.Co_SayAll(step, hero);
+        hold.Free();
+        lessons.EndTutorialSequence();
+        yield return lessons.Words.Co_SayInPassing(step, hero);
+    }
+
+    /// <summary>An arrow leads to the one who is left.</summary>
+    public static IEnumerator AfterEnemyKill(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    {
+        CampGoals.ShowWay(GameManager.InstanceOrNone?.CurrentRoom?.SpawnedEnemies.FirstOrDefault(static foe => foe is { IsAlive: true, IsDie: false })?.Object);
+        return Remark(lessons, hold, step, hero);
     }
 
     /// <summary>Once the blow has gone past, he says it in the middle of his fight and strikes back.</summary>
@@ -32,11 +46,5 @@ static class FirstFloorLessons
         hold.Free();
         lessons.EndTutorialSequence();
         yield return lessons.Words.Co_SayInPassing(step, hero);
-    }
-
-    public static IEnumerator AfterFloorClear(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
-    {
-        yield return lessons.Words.Co_SayAll(step, hero);
-        lessons.Lights.Show(TutorialFloorTriggerType.Guide_FirstDoor);
     }
 }

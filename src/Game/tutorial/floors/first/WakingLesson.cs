@@ -58,6 +58,9 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         lessons.EndTutorialSequence();
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         using var steering = new SteeringPresses();
+        while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight, Direction.Left, Direction.Right, Direction.Down)) yield return null;
+        // He walks. What is next?
+        lessons.ShowMilestone(TutorialMilestoneType.BreakObstacle);
         while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight)) yield return null;
     }
 }

@@ -58,6 +58,7 @@ public sealed class AccountChangeTests : IDisposable
     [InlineData("my own", "", RestoreExistingAccountOutcome.SameAccountNoop, "me")]
     [InlineData("cancel", "", RestoreExistingAccountOutcome.Canceled, "me")]
     [InlineData("reward", "", RestoreExistingAccountOutcome.Failed, "me")]
+    [InlineData("purchase", "", RestoreExistingAccountOutcome.Failed, "me")]
     [InlineData("banned", "", RestoreExistingAccountOutcome.Failed, "me")]
     [InlineData("", "identityFindLogin", RestoreExistingAccountOutcome.Failed, "me")]
     [InlineData("", "authSwapToExistingUid", RestoreExistingAccountOutcome.Success, "old")]
@@ -70,8 +71,9 @@ public sealed class AccountChangeTests : IDisposable
         string me = TitleGame.Uid!; // He has just signed in.
         if (what == "banned") driver.Ask(async _ => { await _here.Server.SetStatus(old, AccountStatusValues.Banned); return true; });
         if (what == "my own") driver.Ask(_ => Auth.Service.LinkAsync(_page.As("Bob", isNew: true) is null ? default : AuthProviderType.Google));
-        if (what == "reward") (driver.Server.Troubled, driver.Server.LostRequests) = (["gameMailClaimMail"], int.MaxValue);
+        if (what is "reward" or "purchase") (driver.Server.Troubled, driver.Server.LostRequests) = (["gameMailClaimMail", "gameWalletMutateCurrency"], int.MaxValue);
         if (what == "reward") DurableOutboundQueue.Enqueue(new() { uid = me, type = QueueItemType.MailClaimSingle, idempotencyKey = "a", payloadJson = """{"mailId":"a"}""" });
+        if (what == "purchase") DurableOutboundQueue.Enqueue(new() { uid = me, type = QueueItemType.WalletMutateCurrency, idempotencyKey = "a", payloadJson = """{"currency":"StarGem","delta":-7}""" });
         _page.As(what == "my own" ? "Bob" : "Ann");
         if (what == "nobody's") _page.As("Cleo", isNew: true);
         if (what == "cancel") _page.Sit = static page => page.Press("cancel", "", "");
@@ -83,7 +85,7 @@ public sealed class AccountChangeTests : IDisposable
         // Who is sent to the title is told there who he is.
         if (driver.Game.Application.RestartScene is null) Assert.Equal(expected, TitleGame.Uid);
         Assert.Equal((plays == "old", outcome == RestoreExistingAccountOutcome.Success), (AccountRestartCoordinator.IsAccountTransitionActive(), RestoreVerifiedSession.IsTermsAcceptedFor(old)));
-        Assert.Equal(what == "reward" ? 1 : 0, DurableOutboundQueue.SnapshotForUid(me).Count);
+        Assert.Equal(what is "reward" or "purchase" ? 1 : 0, DurableOutboundQueue.SnapshotForUid(me).Count);
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 

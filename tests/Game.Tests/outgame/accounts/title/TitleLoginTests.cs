@@ -69,17 +69,13 @@ public sealed class TitleLoginTests : IDisposable
         string uid = _here.Join();
         using (GameDriver driver = _here.Start("dim"))
         {
-            driver.SignIn();
-            _page.As("Ann", isNew: true);
-            Auth.PlayerData.SetAuth(driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google)), null);
+            Link(driver);
             Task left = Auth.SignOutAndReloadAsync();
             driver.StepUntil(() => left.IsCompleted && driver.Game.Application.RestartScene == "0.Boot", 10);
         }
         using (GameDriver driver = _here.Start())
         {
-            _page.As("Ann");
-            Answer(driver, static question => question.second);
-            driver.StepUntil(() => TitleGame.IsInCamp, 20);
+            ComeBack(driver);
             Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
         }
     }
@@ -91,9 +87,7 @@ public sealed class TitleLoginTests : IDisposable
         string uid = _here.Join();
         using (GameDriver driver = _here.Start("dim"))
         {
-            driver.SignIn();
-            _page.As("Ann", isNew: true);
-            Auth.PlayerData.SetAuth(driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google)), null);
+            Link(driver);
             driver.FinishSaving();
         }
         foreach (string file in _here.Disk.Names().Where(static name => name.StartsWith("identity", StringComparison.Ordinal)).ToArray()) _here.Disk.Delete(file);
@@ -111,9 +105,7 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
         using (GameDriver driver = _here.Start())
         {
-            _page.As("Ann");
-            Answer(driver, static question => question.second);
-            driver.StepUntil(() => TitleGame.IsInCamp, 20);
+            ComeBack(driver);
             Assert.Equal((uid, false), (TitleGame.Uid, AuthManager.IsManualReauthRequired()));
         }
     }
@@ -125,9 +117,7 @@ public sealed class TitleLoginTests : IDisposable
         string uid = _here.Join();
         using (GameDriver driver = _here.Start("dim"))
         {
-            driver.SignIn();
-            _page.As("Ann", isNew: true);
-            Auth.PlayerData.SetAuth(driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google)), null);
+            Link(driver);
             driver.FinishSaving();
         }
         using (GameDriver driver = _here.Start("dim"))
@@ -140,11 +130,24 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
         using (GameDriver driver = _here.Start())
         {
-            _page.As("Ann");
-            Answer(driver, static question => question.second);
-            driver.StepUntil(() => TitleGame.IsInCamp, 20);
+            ComeBack(driver);
             Assert.Equal(uid, TitleGame.Uid);
         }
+    }
+
+    /// <summary>Ann has made a login for the account that is played here.</summary>
+    void Link(GameDriver driver)
+    {
+        driver.SignIn();
+        _page.As("Ann", isNew: true);
+        Auth.PlayerData.SetAuth(driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google)), null);
+    }
+
+    void ComeBack(GameDriver driver)
+    {
+        _page.As("Ann");
+        Answer(driver, static question => question.second);
+        driver.StepUntil(() => TitleGame.IsInCamp, 20);
     }
 
     static void Answer(GameDriver driver, Func<GuestQuestion, Button> answer)

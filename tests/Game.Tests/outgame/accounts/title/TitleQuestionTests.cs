@@ -58,6 +58,7 @@ public sealed class TitleQuestionTests : IDisposable
     [Theory]
     [InlineData("keep")]
     [InlineData("settled elsewhere")]
+    [InlineData("settled elsewhere, and he goes")]
     [InlineData("go")]
     public void Whose_account_is_to_be_deleted_may_think_again(string answer)
     {
@@ -68,11 +69,15 @@ public sealed class TitleQuestionTests : IDisposable
             driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
             GuestQuestion question = driver.Find<GuestQuestion>();
             driver.Run(0.3f);
-            if (answer == "settled elsewhere") Set(driver, uid, AccountStatusValues.Normal);
+            if (answer.StartsWith("settled", StringComparison.Ordinal)) Set(driver, uid, AccountStatusValues.Normal);
             if (answer == "keep") driver.Click(question.first);
-            if (answer == "go") driver.Click(question.second);
-            else driver.StepUntil(() => TitleGame.IsInCamp, 65);
-            if (answer != "go") return;
+            if (answer is "go" or "settled elsewhere, and he goes") driver.Click(question.second);
+            if (answer != "go")
+            {
+                driver.StepUntil(() => TitleGame.IsInCamp, 65);
+                Assert.Equal(uid, TitleGame.Uid);
+                return;
+            }
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
         }
         BeginAnew(uid);

@@ -61,6 +61,16 @@ public sealed class StorePurchaseTests : IDisposable
     }
 
     [Fact]
+    public void What_was_paid_comes_although_the_first_question_for_it_is_lost()
+    {
+        Buy(Gems, TrialAnswer.LoseAnswer);
+        _driver.StepUntil(() => Said.Length > 0, 5);
+        Restart(() => (_driver.Server.Troubled, _driver.Server.LostRequests) = (["storeGetOrders"], 1));
+        Assert.Equal(300, StarGems);
+        _driver.StepUntil(() => StarGems == 340, 60);
+    }
+
+    [Fact]
     public void What_is_paid_later_comes_by_itself()
     {
         _driver.Dispose();
