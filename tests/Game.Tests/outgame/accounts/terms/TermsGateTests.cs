@@ -130,6 +130,21 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal(opened, ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString());
     }
 
+    [Fact]
+    public void A_server_may_name_its_page_and_nothing_else()
+    {
+        _starts.Join(agrees: false);
+        using GameDriver driver = _starts.Start("dim");
+        driver.SignIn();
+        driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = """{"ok":true,"data":{"serviceTermsUrl":"https://house.example/rules"}}""" };
+        TitleTermsPopupController terms = driver.Content.Get<Template>("policy-popup").Copy().Get<TitleTermsPopupController>()!; // It is its own.
+        _ = terms.RequestDecisionAsync(new("test", "1", false));
+        driver.StepUntil(() => terms.Object.IsActive, 3);
+        driver.Run(0.3f);
+        driver.Click(terms.serviceTerms.linkButton!); // It has one.
+        Assert.Equal("https://house.example/rules", $"{((TestDesktop)Game.Of<IDesktop>()).Opened.Single()}");
+    }
+
     static TitleTermsPopupController Find(GameDriver driver)
     {
         driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
