@@ -82,7 +82,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in NearestWay.Ways)
             if (IsFoe(NearestWay.At(cell, x, y), out Enemy? foe)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
-        return SearchAroundTraps(cell, IsBesideFoe) ?? WayToGoal(cell);
+        return SearchAroundTraps(cell, IsBesideFoe) ?? WayToGoal(cell) ?? StrikeOfWall(cell);
     }
 
     bool IsBesideFoe(Grid cell) => NearestWay.Ways.Any(way => IsFoe(NearestWay.At(cell, way.X, way.Y), out _));
@@ -102,6 +102,14 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             for (int far = 2; NearestWay.At(from, x * far, y * far) is { IsWalkable: true, GridEntity: var met }; far++)
                 if (met is EnemyBoss) return key;
         }
+        return null;
+    }
+
+    /// <summary>Stars that hit nobody still have to go where they have shut him in.</summary>
+    static Key? StrikeOfWall(Grid from)
+    {
+        foreach ((Key key, int x, int y) in NearestWay.Ways)
+            if (NearestWay.At(from, x, y)?.GridEntity is AstraGolemAttackMarker) return key;
         return null;
     }
 

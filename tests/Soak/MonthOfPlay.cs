@@ -54,6 +54,7 @@ static class MonthOfPlay
                 failed++;
                 Console.Error.WriteLine(problem.Message);
                 player.Restart();
+                player.Until(GoHome, "the way out of a run that failed");
             }
             player.SpendSeeds();
         }
@@ -143,7 +144,9 @@ static class MonthOfPlay
 
         string Fight()
         {
-            player.Until(() => player.Game is { onTransition: false, CurrentState: GameManager.GameState.InRun } game && game.CurrentRoomPhase != GameManager.RoomPhase.None && !game.InGamePlayPauseCheck(), "the first room");
+            // He may have come with a blessing in his hand: the run waits until it is laid.
+            player.Until(() => player.Game is { onTransition: false, CurrentState: GameManager.GameState.InRun, CurrentRoom: not null } game
+                && (UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup || game.CurrentRoomPhase != GameManager.RoomPhase.None && !game.InGamePlayPauseCheck()), "the first room");
             var venture = new Venture(player.Driver, chance, looking);
             venture.Go();
             player.Until(GoHome, "the way home");
@@ -201,6 +204,7 @@ static class MonthOfPlay
 
         bool GoHome()
         {
+            if (UIManager.Instance?.CurrentOpenPopup is ContinuePopup { cancelButton: { isPressable: true } no }) player.Driver.Click(no);
             if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) player.Driver.Click(question.GiveUpButton);
             ResultPanel? result = player.Driver.Find<TransitionCanvasManager>().resultPanel;
             foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })

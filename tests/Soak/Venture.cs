@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Somebody's way through a run, room by room, until he has won or falls.</summary>
 sealed class Venture(GameDriver driver, Random chance, int looking)
 {
-    const double LongestRoomSeconds = 240;
+    const double LongestRoomSeconds = 360;
     const int FloorsOfSegment = 10;
 
     readonly GameManager _game = driver.Find<GameManager>();
