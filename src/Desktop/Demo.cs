@@ -101,6 +101,10 @@ sealed class Demo
                 case ["hold", var x, var y, var seconds]:
                     foreach (bool step in Press(Point(x, y), Point(x, y), Number(seconds))) yield return step;
                     break;
+                case ["hold", var name, var seconds]:
+                    Vector2 held = AreaOf([name]).Middle;
+                    foreach (bool step in Press(held, held, Number(seconds))) yield return step;
+                    break;
                 case ["drag", .. var names] when Array.IndexOf(names, "onto") is > 0 and var onto:
                     foreach (bool step in Press(AreaOf(names[..onto]).Middle, AreaOf(names[(onto + 1)..]).Middle, DragSeconds)) yield return step;
                     break;
@@ -118,9 +122,9 @@ sealed class Demo
                     _input.Feed(new(_now, InputKind.PointerUp, Pointer: _pointer, Place: _held));
                     yield return true;
                     break;
-                case ["scroll", var x, var y, "up" or "down", var notches]:
-                    _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: Point(x, y)));
-                    _input.Feed(new(_now, InputKind.Scroll, Place: new(0, words[3] == "up" ? Number(notches) : -Number(notches))));
+                case ["scroll", .. var where, "up" or "down", var notches]:
+                    _input.Feed(new(_now, InputKind.PointerMove, Pointer: _pointer, Place: where.Length == 2 && char.IsAsciiDigit(where[0][0]) ? Point(where[0], where[1]) : AreaOf(where).Middle));
+                    _input.Feed(new(_now, InputKind.Scroll, Place: new(0, words[^2] == "up" ? Number(notches) : -Number(notches))));
                     yield return true;
                     break;
                 // Up or down a list, until the middle of something is in sight.

@@ -5,17 +5,20 @@ using Engine;
 /// <summary>Whoever speaks to those around it chooses who goes next. A newcomer finds it cold, and lights it himself.</summary>
 public sealed class CampFire : GridFeature, IInteractable
 {
-    const float FlameSeconds = 0.8f;
+    const float FlameSeconds = 0.8f, NewsSeconds = 1;
 
     /// <summary>Logs without a flame.</summary>
     public required Picture cold;
     public required Sprite flame;
+    /// <summary>A dot, as on the doors of the camp: a hero can be recruited or raised here.</summary>
+    public required Sprite news;
     public RoomLight[] lights = [];
     public SoundClip? bonfireLightSfx;
     public float bonfireLightVolume = 1;
 
     Picture? _burning;
     float[] _strengths = [];
+    double _nextNews;
 
     public bool IsLit => flame.picture != cold;
 
@@ -37,6 +40,13 @@ public sealed class CampFire : GridFeature, IInteractable
         if (Save is not { IsCampBonfireInteractCompleted: false }) return;
         flame.picture = cold;
         foreach (RoomLight light in lights) light.strength = 0;
+    }
+
+    protected override void Update()
+    {
+        if (!Clock.IsRealOver(_nextNews)) return;
+        _nextNews = Clock.RealTime + NewsSeconds;
+        news.Object.IsOn = IsLit && HeroNews.HasAny();
     }
 
     /// <summary>The warmth spreads over the camp.</summary>

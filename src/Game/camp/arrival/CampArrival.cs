@@ -10,7 +10,6 @@ using Step = CampArrivalFlowManager.Step;
 public sealed class CampArrival
 {
     readonly GameManager _game;
-    readonly FeatureIntroductions _introductions;
     readonly BossBlessingNews _bossBlessings;
     bool _isUnderWay, _waitsForReveal, _wasNoticeChecked;
 
@@ -20,13 +19,14 @@ public sealed class CampArrival
         Hold = new(game);
         Gifts = new(game, Hold, News);
         Packages = new(game, Hold, News);
-        (_introductions, _bossBlessings) = (new(game, Hold, News), new(game));
+        (Introductions, _bossBlessings) = (new(game, Hold, News), new(game));
     }
 
     public InputHold Hold { get; }
     public NewThings News { get; } = new();
     public GiftSteps Gifts { get; }
     public PackageSteps Packages { get; }
+    public FeatureIntroductions Introductions { get; }
 
     /// <summary>For the next arrival only: no gift opens by itself, and no notice.</summary>
     public bool SuppressesGift { get; set; }
@@ -151,7 +151,7 @@ public sealed class CampArrival
             BorderBlockadeService.Instance.WarmupOverview();
             bool isFirst = !queue.HasOutstandingSteps;
             Hold.WaitsForOffer = true;
-            queue.Enqueue(Step.ContentUnlock, _introductions.Co_RunPendingCampContentUnlockPopups);
+            queue.Enqueue(Step.ContentUnlock, Introductions.Co_RunPendingCampContentUnlockPopups);
             queue.Enqueue(Step.BossBlessingUnlock, _bossBlessings.Co_ReconcileBossBlessingsAtCamp);
             queue.Enqueue(Step.DailyAttendance, () => Gifts.Co_CampEntryAttendanceStep(showsGift));
             queue.Enqueue(Step.Notice, () => Co_CampEntryNoticeStep(showsNotice));

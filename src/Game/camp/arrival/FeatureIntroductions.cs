@@ -29,11 +29,22 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         new("camp_content_unlock_challenge2_popup_shown_v1", "challenge", static () => HasReachedSecondChapter(4), static hub => hub.OpenTutorialChallengeMode2ContentsPopup()),
     ];
 
+    /// <summary>The account that is here now.</summary>
+    static string Account => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
+
+    /// <summary>For an account that a developer has brought further: what is open by now counts as shown.</summary>
+    public void KnowAll()
+    {
+        KeyValueStore settings = Game.Of<KeyValueStore>();
+        foreach (Introduction one in _all)
+            if (one.IsOpen()) settings.SetInt(KeyOf(one.BaseKey, Account), AllShown);
+        settings.Flush();
+    }
+
     /// <summary>One on each homecoming. The next ones wait for the next homecomings.</summary>
     public IEnumerator Co_RunPendingCampContentUnlockPopups()
     {
-        // For the account that is here now.
-        string account = AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
+        string account = Account;
         KeyValueStore settings = Game.Of<KeyValueStore>();
         // Day and count in one number.
         int today = (int)(Game.Current.Clock.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalDays * (MostADay + 1), shownToday = Math.Max(0, settings.GetInt(KeyOf(DayKey, account)) - today);

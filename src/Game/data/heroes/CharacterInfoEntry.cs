@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What is written about a hero, by the keys of its texts. They stand in content/texts/heroes; one that isn't written yet is null.</summary>
 public sealed class CharacterInfoEntry(PlayerData hero)
 {
-    const int MostBreakthroughs = 5;
+    public const int MostBreakthroughs = 5;
 
     readonly string _name = $"hero.{hero.playerType}".ToLowerInvariant();
 

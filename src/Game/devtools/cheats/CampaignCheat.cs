@@ -43,10 +43,21 @@ public sealed class CampaignCheat
         (save.Progress.completedStageIndices, save.Progress.gameMode) = ([.. Enumerable.Range(0, answer.highestNormalStageCleared + 1)], GameModeType.Normal);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        KnowWhatCameBefore(save);
         LocalUnlocks.RefreshEventModes();
         CheatManager.InstanceOrNone?.SetActivePanel(CheatPanelKind.None);
         GameManager.InstanceOrNone?.Jumps.ToFreshCamp();
         Tell("cheat.progress.done", answer.highestNormalStageCleared + 1);
+    }
+
+    /// <summary>Whoever has come so far has had his lessons, and all that opened on the way was shown to him.</summary>
+    static void KnowWhatCameBefore(SaveLoadDataManager save)
+    {
+        if (GameManager.InstanceOrNone is not { } game) return;
+        game.LessonRecords.KnowAll();
+        game.LessonRecords.TellWaiting();
+        save.Guides.OpenDailyGifts(isSaved: true);
+        game.Arrival.Introductions.KnowAll();
     }
 
     static void Tell(string text, params object?[] values) => CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(text, values));

@@ -7,6 +7,7 @@ using OutGame.Backend;
 public sealed class PlaygroundMail : Component
 {
     const string Attempt = "playground-mail";
+    const int Cleared = 9;
 
     public required Button mail;
 
@@ -27,6 +28,8 @@ public sealed class PlaygroundMail : Component
     async Task Earn()
     {
         await MailService.SendTutorialClearRewardMailAsync();
+        // The mode has to be open.
+        await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared, Lifetime);
         await BackendClients.Save.BeginPaidEventEntryAsync(new() { attemptId = Attempt, mode = nameof(GameModeType.GoldenGhoul), level = 1, rewardMultiplier = 1, expectedEntryCostType = "goldenKey", expectedEntryCostAmount = 1 }, Lifetime);
         await MailService.SendEventModeKeyRefundMailAsync(GameModeType.GoldenGhoul, "goldenKey", 1, 1, Attempt);
     }

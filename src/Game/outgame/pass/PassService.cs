@@ -72,8 +72,8 @@ public static partial class PassService
 
     // What the player has seen.
 
-    /// <summary>Some pass has a reward to take, or was never looked at by this account. Null when nobody can say.</summary>
-    public static async Task<bool?> HasNewsAsync() => (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward || IsPassUnseen(pass.passId));
+    /// <summary>Some pass has a reward to take. Null when nobody can say.</summary>
+    public static async Task<bool?> HasNewsAsync() => (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward);
 
     /// <summary>Null for nobody, and for no pass.</summary>
     public static string? GetPassViewedPreferenceKey(string? uid, string? passId)

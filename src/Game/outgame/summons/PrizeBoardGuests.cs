@@ -9,7 +9,8 @@ static class PrizeBoardGuests
     static CampGuest Of(DimensionBannerData board, IReadOnlyList<DimensionBannerData> all)
     {
         PlayerData? hero = Enum.TryParse(board.CharacterType, ignoreCase: true, out PlayerType type) ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(type) : null;
-        return new(CampGuest.Kind.Summon, Game.Of<Texts>().Get("camp.summon"), hero?.GetSkinIcon(0) ?? Game.Of<Content>().Get<Picture>("icons/summon"), board.EndUtc * 1000, () =>
+        string title = DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(type)?.displayName ?? "camp.summon";
+        return new(CampGuest.Kind.Summon, Game.Of<Texts>().Get(title), hero?.GetSkinIcon(0) ?? Game.Of<Content>().Get<Picture>("icons/summon"), board.EndUtc * 1000, () =>
         {
             if (SaveLoadDataManager.InstanceOrNone?.AcknowledgePickupBanner(board) == true) Show(all);
             PopupCanvasManager.InstanceOrNone?.OpenDimensionSummonPopup(board);

@@ -12,7 +12,7 @@ public sealed class StoneProgress : Component
     public void Set(int count, int threshold, bool isSeen = false)
     {
         threshold = Math.Max(1, threshold);
-        number.Value = string.Create(Texts.Writing, $"{count:N0}/{threshold:N0}");
+        number.WriteBy(() => string.Create(Texts.Writing, $"{Game.Of<Texts>().Get("stone.refine_word")} {count:N0}/{threshold:N0}"));
         float to = Math.Clamp(count / (float)threshold, 0, 1);
         Game.Tweens.Kill(filling);
         if (isSeen && IsActive && to > filling.filled) Game.Tweens.ValueTo(filling, () => filling.filled, part => filling.filled = part, to, Seconds);

@@ -151,7 +151,8 @@ public sealed class StoneUI : PopupUI
             StoneInstance? stone = isOpen ? stones.GetEquipped(slot) : null;
             equipSlots[slot].SetupEquipSlot(slot, stone, isOpen, ChooseSocket);
             equipSlots[slot].SetHighlight(stone is not null && (slot == _selectedSlot || stone.InstanceID == _selectedId));
-            opensWith[slot].Value = isOpen ? "" : StoneSlots.StageOf(slot);
+            opensWith[slot].Object.IsOn = !isOpen;
+            opensWith[slot].Show("stone.opens", StoneSlots.StageOf(slot));
         }
     }
 

@@ -15,6 +15,7 @@ public sealed class PowerUpIndicatorController : Component
     public float mergeDuration = 1, arrowPopupDuration = 0.3f;
 
     Sequence? _showing;
+    SceneObject? _over;
     bool _waitsForCamp;
 
     /// <summary>Nothing is seen unless it rose.</summary>
@@ -60,6 +61,12 @@ public sealed class PowerUpIndicatorController : Component
         }
     }
 
+    /// <summary>The screen may close before the news is told.</summary>
+    protected override void LateUpdate()
+    {
+        if (_over is { IsActive: false }) Place();
+    }
+
     IEnumerator Co_TellInCamp(int combatPowerBefore)
     {
         _waitsForCamp = true;
@@ -68,12 +75,14 @@ public sealed class PowerUpIndicatorController : Component
         TryNotifyCombatIncreaseFromSnapshot(combatPowerBefore);
     }
 
-    /// <summary>Over the number itself, on a screen that has one.</summary>
+    /// <summary>Over the number itself, on a screen that has one, or where the screen leaves room.</summary>
     void Place()
     {
         if (Object.Get<Box>() is not { } own) return;
-        (own.Shift, Object.LocalScale) = (default, new(1));
-        if (Game.Scenes.Find<CombatPowerCount>()?.Object.Get<Box>() is not { } number) return;
+        (own.Shift, Object.LocalScale, _over) = (default, new(1), null);
+        Component? seen = Game.Scenes.Find<CombatPowerCount>() ?? (Component?)UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.GetInChildren<PowerUpSpot>();
+        if (seen?.Object.Get<Box>() is not { } number) return;
+        _over = seen.Object;
         Object.LocalScale = new(number.AreaOnCanvas.Size.X / number.Size.X);
         panelTransform.LayoutNow();
         own.Shift = number.AreaOnCanvas.Middle - panelTransform.AreaOnCanvas.Middle;

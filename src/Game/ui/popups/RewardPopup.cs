@@ -22,6 +22,9 @@ public sealed class RewardPopup : PopupUI
     /// <summary>Holds the panel.</summary>
     public Box? large;
 
+    /// <summary>What the only thing is for, or how that is learnt of several.</summary>
+    public required Text about;
+
     /// <summary>The cell that all others are copies of.</summary>
     public required Template slot;
 
@@ -46,6 +49,8 @@ public sealed class RewardPopup : PopupUI
             int place = i;
             _slots[i].Show(Find(rewards[i].itemType), FindPicture(rewards[i].itemType), rewards[i].amount, () => Tell(place));
         }
+        TextRecord? use = rewards is [var only] ? Find(only.itemType)?.localizedDescription : null;
+        about.Show(use?.Name ?? "popup.rewards.about");
         _mostColumns = 0;
         Fit();
     }

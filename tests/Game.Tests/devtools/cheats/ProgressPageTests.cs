@@ -36,10 +36,16 @@ public sealed class ProgressPageTests : IDisposable
             Assert.Equal((stage - 1, stage - 1, ghoul, classic, stage == 50), (told.tracks.Single(static track => track is { chapterId: "main_001", difficulty: CampaignDifficulty.Normal }).highestClearedStageIndex,
                 Save.Server.highestNormalStageCleared, Save.Server.goldenGhoulModeUnlocked, Save.Server.classicModeUnlocked, told.tracks.Exists(static track => track.chapterId == "main_002")));
             Assert.Equal(Enumerable.Range(0, stage), Save.Progress.completedStageIndices);
+            // He has had his lessons, and finds the doors that they open.
+            Assert.All([CampUnlock.WakeUp, CampUnlock.FirstHero, CampUnlock.Astra, CampUnlock.DailyGifts], static door => Assert.True(CampUnlocks.Has(door)));
             Assert.Equal(stage - 1, Save.Server.campaignProgress?.tracks[0].highestClearedStageIndex);
         }
         // What was won here lasts through all of it.
         Assert.Equal(13, Save.Server.characterProgress.Count(static hero => hero.isUnlocked));
+        CampFire fire = _driver.Find<CampFire>();
+        Assert.False(fire.news.Object.IsOn);
+        LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, 500);
+        _driver.StepUntil(() => fire.news.Object.IsOn, 2);
     }
 
     [Theory]

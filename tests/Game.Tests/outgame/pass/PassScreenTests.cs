@@ -196,21 +196,25 @@ public sealed class PassScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_list_leads_to_each_pass_and_only_what_was_seen_loses_its_dot()
+    public void The_list_leads_to_each_pass_and_a_dot_tells_of_a_reward()
     {
+        _driver.Ask(async _ => { await _server.MarkDeveloper(Uid); return true; });
+        _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
+        _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
         Popups.Open<PassEnterPopupsPopupUI>();
         _driver.Run(1);
         PassEnterPopupsController list = _driver.Find<PassEnterPopupsController>();
         Assert.Equal(6 - 1, list.slotContainer.Count); // Nobody knows of the mine yet.
         PassEnterSlot first = _driver.RowOf<PassEnterSlot>(list.slotContainer, 0);
-        Assert.Equal((true, false, "0/10"), (first.rewardPin.Object.IsOn, first.glow.Object.IsOn, first.progressText.Value));
+        Assert.Equal("0/10", first.progressText.Value);
+        PassEnterSlot[] rows = [.. Enumerable.Range(0, list.slotContainer.Count).Select(row => _driver.RowOf<PassEnterSlot>(list.slotContainer, row))];
+        Assert.Equal("2/50", Assert.Single(rows, static row => row.rewardPin.Object.IsOn).progressText.Value);
         _driver.Click(first);
         _driver.Run(1);
         PassUIBattlePassController pass = _driver.Find<PassUIBattlePassController>();
         Assert.Equal(Season, pass.Pass?.passId);
         _driver.Click(pass.Object.Get<PassUIBattlePassPopupUI>()!.closeButton!); // Its file gives it one.
         _driver.Run(1);
-        Assert.Equal([false, true], new[] { 0, 1 }.Select(row => _driver.RowOf<PassEnterSlot>(list.slotContainer, row).rewardPin.Object.IsOn));
         Assert.Equal(5, SaveLoadDataManager.Instance!.Server.battlePassList.Count); // Every scene has one.
     }
 

@@ -29,10 +29,10 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Run(0.8f);
         string rolled = Lines(screen.afterRows);
         // The first line stays. What it costs is gone already, and only once.
-        Assert.Equal((before.Split('|')[0], "9,400", "1/24", false, false), (rolled.Split('|')[0], Count(screen), screen.progress.number.Value, screen.selectAfterButton.isPressable, screen.refineButton.isPressable));
+        Assert.Equal((before.Split('|')[0], "9,400", "Refine 1/24", false, false), (rolled.Split('|')[0], Count(screen), screen.progress.number.Value, screen.selectAfterButton.isPressable, screen.refineButton.isPressable));
         Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
         Driver.Run(1);
-        Assert.Equal((rolled, before, "9,400", "1/24", 9400, true), (Lines(screen.afterRows), Lines(screen.beforeRows), Count(screen), screen.progress.number.Value, _game.Shards, screen.beforeRows[0].IsOptionLocked));
+        Assert.Equal((rolled, before, "9,400", "Refine 1/24", 9400, true), (Lines(screen.afterRows), Lines(screen.beforeRows), Count(screen), screen.progress.number.Value, _game.Shards, screen.beforeRows[0].IsOptionLocked));
         // All screens go for a moment.
         screen.Object.Parent!.IsOn = false; // The canvas of all popups.
         Driver.Run(0.1f);
@@ -138,7 +138,7 @@ public sealed class StoneRerollPopupTests : IDisposable
     public void Rolled_often_enough_a_stone_rises(bool isRefused)
     {
         StoneRerollPopupUI screen = Open(Rare, rolls: 11);
-        Assert.Equal(("11/12", false), (screen.progress.number.Value, screen.upgradeButton.IsActive));
+        Assert.Equal(("Refine 11/12", false), (screen.progress.number.Value, screen.upgradeButton.IsActive));
         Driver.Click(screen.refineButton);
         Assert.Equal((true, false, false), (screen.upgradeButton.IsActive, screen.upgradeButton.isPressable, screen.progress.IsActive));
         Driver.StepUntil(() => screen.upgradeButton.isPressable, maxSeconds: 10);

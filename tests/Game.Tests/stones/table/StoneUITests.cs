@@ -19,9 +19,14 @@ public sealed class StoneUITests : IDisposable
         StoneUI table = Open();
         Assert.Equal(("Stones (3/100)", "Legendary Stone", "4 2 0", "new new new"), (table.titleText.Value, table.nameText.Value, Shown(table), News(table)));
         // Its lines, then how far it is to the next rarity.
-        Assert.Equal((4, "0/48"), (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value));
+        Assert.Equal((4, "Refine 0/48"), (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value));
         Driver.Press(Key.Enter);
         Assert.Equal(("2 0", Legend, true, false), (Shown(table), table.equipSlots[0].Stone?.CurrentRarity, table.unequipButton.IsActive, table.equipButton.IsActive));
+        // That the hero is stronger now lies over none of it.
+        PowerUpIndicatorController news = Driver.Find<PopupCanvasManager>().powerUpIndicator;
+        news.Show(1, 2);
+        Driver.Run(1);
+        Assert.True(news.ribbonTransform.AreaOnCanvas.Most.Y < table.titleText.Object.Get<Box>()!.AreaOnCanvas.Least.Y); // It lies on one.
         // It can't be broken up there.
         Assert.False(table.decomposeButton.isPressable);
         Driver.Click(Cell(table, 0));
@@ -38,7 +43,7 @@ public sealed class StoneUITests : IDisposable
         Assert.DoesNotContain("new", News(Open()), StringComparison.Ordinal);
         // A closed socket says what opens it.
         Driver.Click(table.equipSlots[1]);
-        Assert.Equal((true, "2-1", false), (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn));
+        Assert.Equal((true, "Stage 2-1", false), (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn));
     }
 
     [Theory]

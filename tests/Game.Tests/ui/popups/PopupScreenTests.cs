@@ -84,13 +84,13 @@ public sealed class PopupScreenTests : IDisposable
         Hub.rewards.Show([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);
-        Assert.Equal(new(736, 362 + 222), Popups.Get<RewardPopup>().contentRoot!.Size); // It lies on a screen.
+        Assert.Equal(new(736, 414 + 222), Popups.Get<RewardPopup>().contentRoot!.Size); // It lies on a screen.
         Assert.True(Popups.Get<RewardPopup>().IsOpen && !ClaimUiGate.IsBusy);
         Popups.Get<RewardPopup>().SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
         _driver.Game.Screens.Layout();
         Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
         // Four rows are seen, and eleven more can be scrolled to.
-        Assert.Equal((362 + 3 * 222, 11 * 222 - 14), (Popups.Get<RewardPopup>().contentRoot!.Size.Y, Popups.Get<RewardPopup>().view.Range.Y));
+        Assert.Equal((414 + 3 * 222, 11 * 222 - 14), (Popups.Get<RewardPopup>().contentRoot!.Size.Y, Popups.Get<RewardPopup>().view.Range.Y));
 
         string[] Amounts()
         {

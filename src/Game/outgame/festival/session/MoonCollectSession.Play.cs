@@ -117,7 +117,7 @@ public sealed partial class MoonCollectSession
     public void PlayResultMusic()
     {
         BgmCatalogAsset? music = SoundManager.TryGetInstance(out SoundManager? manager) ? manager.BgmCatalog : Settings.bgmCatalog;
-        if (music is not null) _play?.Sounds.PlayResult(music.GetEntry(BgmState.VictoryOutro, default));
+        if (music is not null) _play?.Sounds.PlayResult(music.GetEntry(PlayRun is { Completed: false } ? BgmState.GameOver : BgmState.VictoryOutro, default));
     }
 
     /// <summary>One step. All of it goes by the song and by real time, since the game's own time may stand still.</summary>

@@ -25,7 +25,7 @@ public sealed class PassEnterSlot : Component
         filling.filled = Math.Clamp((float)pass.currentLevel / most, 0, 1);
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = (IsEquipmentDrawPass(pass.progressionMode, pass.passId) ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null) ?? _points;
-        (glow.Object.IsOn, rewardPin.Object.IsOn) = (pass.hasClaimableReward, pass.hasClaimableReward || IsPassUnseen(_passId));
+        glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;
         _left = null;
         Tick();
     }

@@ -112,6 +112,7 @@ public sealed class LeaderboardLayout : Component
             if (Me is { frameId.Length: > 0 } framed) entry.frameId = framed.frameId;
         }
         if (category is LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore) entry.scoreText = entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture);
+        else if (category == LeaderboardService.CategoryChallengeMode && entry.scorePrimary > 0) entry.scoreText = Game.Of<Texts>().Format("modes.level_and_floor", entry.scorePrimary, entry.scoreSecondary);
         return entry;
     }
 

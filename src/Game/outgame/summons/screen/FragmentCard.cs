@@ -7,11 +7,17 @@ public sealed class FragmentCard : Component
     public required Text count, heroName;
     public required RarityGlow glow;
 
+    /// <summary>Tells what a fragment is for.</summary>
+    public required Button touch;
+
     /// <summary>By rarity, from common on.</summary>
     public required Picture[] frames;
 
+    Item? _item;
+
     public void Show(GachaManager.GachaResult? drawn)
     {
+        _item = drawn?.Item;
         Object.IsOn = drawn is not null;
         if (drawn is null) return;
         (frame.picture, head.picture) = (frames[(int)drawn.Rarity], drawn.Item.itemIcon);
@@ -20,4 +26,6 @@ public sealed class FragmentCard : Component
         heroName.Show(DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero)?.displayName ?? drawn.Item.localizedName.Name);
         glow.Show(drawn.Rarity);
     }
+
+    protected override void Created() => touch.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, touch.Object.Get<Box>());
 }
