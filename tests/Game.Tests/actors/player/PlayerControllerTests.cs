@@ -117,7 +117,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void Who_walks_against_something_is_seen_to_bump_into_it()
     {
-        _driver.Put<BlessingAltarController>("first-altar", 5, 4);
+        _driver.Put<Alter>("first-altar", 5, 4);
         _driver.Press(Key.D);
         _driver.StepUntil(() => _hero.ChildTransform!.LocalPosition.X > 0.1f, 0.2f); // Every hero has one.
         _driver.Run(0.5f);
