@@ -1,2 +1,13 @@
 /// <summary>Tells how a change of the account has ended, or asks before one begins.</summary>
-public sealed class AccountResultPopup : ConfirmPopupUI;
+public sealed class AccountResultPopup : ConfirmPopupUI
+{
+    /// <summary>It stays until he has read it.</summary>
+    /// <param name="then">However he closes it.</param>
+    public static void Tell(string message, Action? then)
+    {
+        AccountResultPopup popup = Popups.Get<AccountResultPopup>();
+        popup.cancelButton?.Object.IsOn = false;
+        popup.SetDescriptionRaw(message);
+        popup.Open(then, then);
+    }
+}
