@@ -6,7 +6,8 @@ public sealed class AccountResultPopup : ConfirmPopupUI
     public static void Tell(string message, Action? then)
     {
         AccountResultPopup popup = Popups.Get<AccountResultPopup>();
-        popup.cancelButton?.Object.IsOn = false;
+        // Nothing follows that he could mean by it.
+        popup.cancelButton?.Object.IsOn = then is not null;
         popup.SetDescriptionRaw(message);
         popup.Open(then, then);
     }
