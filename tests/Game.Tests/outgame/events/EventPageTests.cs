@@ -95,6 +95,26 @@ public sealed class EventPageTests : IDisposable
     }
 
     [Fact]
+    public void Beside_its_people_it_is_larger_and_keeps_its_height_when_the_window_grows_narrow()
+    {
+        GenericEventPopupUI page = Open();
+        Screens screens = Driver.Game.Screens;
+        Area narrow = screens.Window;
+        float scale = page.frameRect.Object.LocalScale.X;
+        screens.Window = new CanvasFit(1280, 720).Window;
+        Driver.Run(0.1f);
+        GenericEventStatus status = new() { eventId = "e", resourceId = "harvest_lanterns", currencyItemId = "2050", active = true, loginEnabled = true };
+        page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+        Driver.Run(0.1f);
+        Assert.True(page.frameRect.Object.LocalScale.X > scale * 1.2f && page.frameRect.AreaOnCanvas.Least.X > 540);
+        float height = page.frameRect.size.Y;
+        screens.Window = narrow;
+        Driver.Run(0.1f);
+        Assert.Equal((height, 1.25f), (page.frameRect.size.Y, page.frameRect.Object.LocalScale.X));
+        Assert.Equal(540, page.frameRect.AreaOnCanvas.Middle.X, 1);
+    }
+
+    [Fact]
     public void An_event_changes_pictures_and_texts_and_the_next_one_finds_them_as_they_were()
     {
         GenericEventPopupUI page = Open();

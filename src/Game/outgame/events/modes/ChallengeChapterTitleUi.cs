@@ -16,5 +16,8 @@ public static class ChallengeChapterTitleUi
 
     public static string Chapter(int number) => Texts.Format("UI_Sweep_Chapter_Format", Math.Max(1, number));
 
-    public static string Of(string? chapterId) => $"{Chapter(GetChapterNumber(chapterId))} {Texts.Get("UI_Mode_Challenge")}";
+    public static string Of(string? chapterId) => Of(GetChapterNumber(chapterId), Texts.Get("UI_Mode_Challenge"));
+
+    /// <summary>Which of the two comes first is up to the language.</summary>
+    public static string Of(int number, string mode) => Texts.Format("modes.of_chapter", Chapter(number), mode);
 }

@@ -11,7 +11,11 @@ public sealed partial class GenericEventPopupUI
     /// <summary>Of the whole frame, which would cover the scene otherwise.</summary>
     const float MostFrame = 1100, FrameScale = 1.25f;
 
+    /// <summary>Where it lies beside the scene.</summary>
+    const float MostBeside = 1620, ScaleBeside = 1.75f;
+
     public required Box frameRect, scenePlace;
+    public required WhenWide besidePeople;
     public required Box loginRoot, participationRoot, loginCompletedRoot, participationCompletedRoot, loginBadge, participationBadge, dropRoot, minigameRoot;
     public required Button loginButton, participationButton, exchangeButton, modeButton, refreshButton;
     public required Text titleText, descriptionText, ownedText, remainingText, messageText;
@@ -24,6 +28,7 @@ public sealed partial class GenericEventPopupUI
     public Image? background, banner;
 
     long _displayedBalance;
+    bool _isBeside;
     GenericEventResources? _sceneOf;
     SceneObject? _scene;
 
@@ -91,8 +96,10 @@ public sealed partial class GenericEventPopupUI
     {
         (loginRoot.Object.IsOn, participationRoot.Object.IsOn, dropRoot.Object.IsOn, minigameRoot.Object.IsOn) = (status.loginEnabled, status.participationEnabled, status.monsterDropEnabled, status.minigameEnabled);
         float height = WholeHeight - (status.participationEnabled ? 0 : GiftHeight) - (status.loginEnabled ? 0 : GiftHeight) - (status.monsterDropEnabled ? 0 : GaugeHeight) - (status.minigameEnabled ? 0 : GaugeHeight);
+        besidePeople.Follow();
+        _isBeside = besidePeople.IsWideNow;
         frameRect.size.Y = height;
-        frameRect.Object.LocalScale = new(Math.Min(FrameScale, MostFrame / height));
+        frameRect.Object.LocalScale = new(_isBeside ? Math.Min(ScaleBeside, MostBeside / height) : Math.Min(FrameScale, MostFrame / height));
         participationRoot.at = participationRoot.at with { Offset = new(0, status.loginEnabled ? SecondGift : FirstGift) };
         dropRoot.at = dropRoot.at with { Offset = new(0, status.minigameEnabled ? UpperGauge : LowerGauge) };
     }

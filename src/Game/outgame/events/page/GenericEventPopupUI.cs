@@ -82,6 +82,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
     protected override void Update()
     {
         if (!IsOpen || _status is not { } status) return;
+        if (_isBeside != besidePeople.IsWideNow) LayOut(status);
         long second = (long)Clock.RealTime;
         if (second == _lastSecond) return;
         _lastSecond = second;

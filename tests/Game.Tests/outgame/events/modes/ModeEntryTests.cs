@@ -219,6 +219,15 @@ public sealed class ModeEntryTests : IDisposable
     public void The_title_of_the_waves_tells_the_chapter() =>
         Assert.Equal($"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", 1)} {Read("Wave_Trial_Name")}", Tap(GameModeType.TrialOfBlasphemer).titleText.Value);
 
+    [Theory]
+    [InlineData("en", "Chapter 2 Challenge Mode")]
+    [InlineData("es-MX", "Modo Desafío · Capítulo 2")]
+    public void Each_language_says_in_its_own_order_which_challenge_it_is(string language, string title)
+    {
+        Game.Of<Texts>().Language = language;
+        Assert.Equal(title, ChallengeChapterTitleUi.Of("challenge_002"));
+    }
+
     [Fact]
     public void A_wave_that_was_picked_stays_when_the_server_tells_of_more()
     {

@@ -46,7 +46,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override string Description() => SelectedChapter is { } chapter ? Named(chapter.descriptionKey, chapter.Description) : "";
 
-    protected override string Title() => SelectedChapter is not { } chapter ? base.Title() : $"{ChallengeChapterTitleUi.Chapter(chapter.ChapterNumber)} {Named(chapter.DisplayNameKey, chapter.DisplayName)}";
+    protected override string Title() => SelectedChapter is not { } chapter ? base.Title() : ChallengeChapterTitleUi.Of(chapter.ChapterNumber, Named(chapter.DisplayNameKey, chapter.DisplayName));
 
     protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) => SelectedChapter?.GetStage(dungeonLevel)?.Config is { } waves
         ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier) ?? 0 : 0;
