@@ -5,5 +5,4 @@ public static partial class BackendCompatibilityDtos
     public sealed class CharacterFragmentSnapshotDto : CharacterFragmentSnapshotFb;
 
     public sealed class CharacterProgressDto : CharacterProgressEntryFb;
-
 }
