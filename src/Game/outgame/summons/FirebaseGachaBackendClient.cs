@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.IAP;
 
 namespace OutGame.Backend;
 
@@ -16,13 +15,13 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) 
     public Task<GachaFreeStatusResponse> GetFreeStatusAsync(bool forceRefresh, CancellationToken ct) => Read(_freeStatusCache, "gachaGetFreeStatus", forceRefresh, ct);
 
     public Task<GachaRollResponse> RollAsync(GachaRollRequest request, CancellationToken ct) =>
-        LimitedPackageCampService.Follow(Draw<GachaRollResponse>("gachaRoll", request, ct), NotEnoughGems);
+        Sell(Draw<GachaRollResponse>("gachaRoll", request, ct), NotEnoughGems);
 
     public Task<GachaClaimEquipmentPickupEventResponse> ClaimEquipmentPickupEventAsync(GachaClaimEquipmentPickupEventRequest request, CancellationToken ct) =>
         Draw<GachaClaimEquipmentPickupEventResponse>("gachaClaimEquipmentPickupEvent", request, ct);
 
     public Task<GachaCharacterRollResponse> RollCharacterAsync(GachaCharacterRollRequest request, CancellationToken ct) =>
-        LimitedPackageCampService.Follow(Draw<GachaCharacterRollResponse>("gameGachaRollCharacter", request, ct), NotEnoughGems);
+        Sell(Draw<GachaCharacterRollResponse>("gameGachaRollCharacter", request, ct), NotEnoughGems);
 
     public Task<GachaCharacterRollResponse> GrantHeroPickUpTutorialRewardAsync(GachaTutorialCharacterRewardRequest request, CancellationToken ct) =>
         Draw<GachaCharacterRollResponse>("gachaGrantHeroPickUpTutorialReward", request, ct);
@@ -46,7 +45,7 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) 
     public async Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(GachaDimensionSummonDrawRequest? request, CancellationToken ct)
     {
         if (request is { appVersion: null or "" }) request.appVersion = Application.Version;
-        try { return await LimitedPackageCampService.Follow(PostOrNothing<GachaDimensionSummonDrawResponse>("gameGachaDrawDimensionSummon", request, ct), NotEnoughCurrency); }
+        try { return await Sell(PostOrNothing<GachaDimensionSummonDrawResponse>("gameGachaDrawDimensionSummon", request, ct), NotEnoughCurrency); }
         // Something may have been drawn even if nobody can say what.
         finally { InvalidateDimensionProgressCache(); }
     }

@@ -1,5 +1,3 @@
-using OutGame.IAP;
-
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
@@ -43,7 +41,7 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
     public Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(WalletConsumePendingGrantsRequest request, CancellationToken ct) => Change("walletConsumePendingGrants", request, ct, _persistentCache);
 
     public Task<WalletBuyShopItemResponse> BuyShopItemSecureAsync(WalletBuyShopItemRequest request, CancellationToken ct) =>
-        LimitedPackageCampService.Follow(Change<WalletBuyShopItemResponse>("walletBuyShopItemSecure", request, ct), "ERR_INSUFFICIENT_CURRENCY");
+        Sell(Change<WalletBuyShopItemResponse>("walletBuyShopItemSecure", request, ct), "ERR_INSUFFICIENT_CURRENCY");
 
     public void InvalidateAllReadCaches()
     {

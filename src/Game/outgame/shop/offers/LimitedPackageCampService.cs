@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 namespace OutGame.IAP;
 
@@ -52,17 +51,6 @@ public static class LimitedPackageCampService
     public static void NotifyCommerceStateChanged(int accountGeneration)
     {
         if (accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration) Work(Offers.NotifyCommerceStateChanged);
-    }
-
-    /// <summary>The answer to a purchase. Whoever can't pay is offered something too.</summary>
-    /// <param name="cannotPay">What the server says then.</param>
-    public static async Task<T> Follow<T>(Task<T> purchase, string cannotPay) where T : class?
-    {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        T answer = await purchase;
-        string? refused = answer is null ? "" : Refusals.In(answer);
-        if (refused is null || refused == cannotPay) NotifyCommerceStateChanged(account);
-        return answer;
     }
 
     /// <summary>He has too few stones for the next prize.</summary>
