@@ -24,6 +24,9 @@ public sealed class Bless : Item
     /// <summary>Does next to nothing for a hero without critical hits.</summary>
     public bool needsCriticals;
 
+    /// <summary>Does nothing on a board without the right others: it spreads what they do, or feeds on it.</summary>
+    public bool needsOthers;
+
     public BlessUnlockSource unlockSource;
 
     // Only for those that are won from a boss.

@@ -118,6 +118,31 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(TutorialBlockerUI.BlockerMode.Guide, blocker.GetCurrentMode());
     }
 
+    /// <summary>He held his key while he read, or can't hold any.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_holds_at_once_has_charged_and_whoever_never_does_may_walk_on(bool holds)
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
+        _driver.Run(1.6f);
+        if (holds)
+        {
+            _driver.Press(Key.W, 2.5f);
+            _driver.StepUntil(() => !Lessons.HasRoutine, 1);
+            return;
+        }
+        NewPlayer.Read(_driver, TutorialStepType.SkillActive);
+        _driver.Run(18);
+        Assert.True(Lessons.HasRoutine);
+        _driver.Press(Key.W);
+        _driver.StepUntil(() => !Lessons.HasRoutine, 5);
+        Grid before = Play.ActivePlayer!.ThisGrid!; // He stands on the first floor.
+        _driver.Press(Key.W);
+        _driver.Run(0.5f);
+        Assert.NotSame(before, Play.ActivePlayer.ThisGrid);
+    }
+
     /// <summary>They have a way past them, which somebody could take for the other one.</summary>
     [Fact]
     public void The_way_past_the_lessons_rests_while_karma_cards_lie_open()

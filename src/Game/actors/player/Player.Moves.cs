@@ -28,6 +28,14 @@ public partial class Player
         if (_crouching is null or { HasEnded: true }) _crouching = Run(Co_Crouch());
     }
 
+    /// <summary>Something stands in his way. Who hides it behind his hat would think that his key wasn't heard.</summary>
+    public void Bump(Direction way)
+    {
+        const float Cells = 0.22f;
+        Vector3 ahead = Cells * DirUtil.DirectionToVector3(way);
+        Lean(new(ahead.X, ahead.Y));
+    }
+
     /// <summary>Down within the very step of the press, and up again as he sets out.</summary>
     IEnumerator Co_Crouch()
     {

@@ -38,7 +38,11 @@ public partial class PlayerController
         if (direction == Direction.Common) return true;
         if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
         if (hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return true;
-        if (cells.GetGridInDirection(cell, direction) is not { } target || target == cell) return true;
+        if (cells.GetGridInDirection(cell, direction) is not { } target || target == cell)
+        {
+            hero.Bump(direction);
+            return true;
+        }
         TileCheckInfo found = target.CheckTileState(hero.MoveSystem?.MoveType ?? MovementType.Ground);
         bool isInTheWay = found.Result is TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable or TileCheckResult.BlockedByInteract;
         if (!hero.IsActionEnable() && (isInTheWay || !hero.CanInterruptAttackWithMove())) return false;
@@ -57,9 +61,11 @@ public partial class PlayerController
                 hero.PerformAttackAction(hero.normalAttack);
                 break;
             case TileCheckResult.BlockedByInteract:
+                hero.Bump(direction);
                 (found.Entity as IInteractable)?.Interact(hero);
                 break;
             default:
+                hero.Bump(direction);
                 (found.Entity as IInteractable)?.Interact(hero);
                 FirstInteractable(target)?.Interact(hero);
                 break;

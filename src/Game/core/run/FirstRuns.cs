@@ -5,4 +5,7 @@ public static class FirstRuns
 
     /// <summary>False also outside of runs.</summary>
     public static bool AreNow => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true, Local.normalRunCount: >= 1 and <= Count };
+
+    /// <summary>In the camp before one of them.</summary>
+    public static bool AreNext => SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp, Local.normalRunCount: < Count };
 }

@@ -8,7 +8,7 @@ public sealed class PressSign : Component
 
     public required float heldSeconds;
 
-    /// <summary>Only what the player uses is seen.</summary>
+    /// <summary>The finger presses it for whoever has an arrow pad: alone it would seem to point at what stands beside him.</summary>
     public required SceneObject key, finger;
 
     /// <summary>What comes of it.</summary>
@@ -34,8 +34,7 @@ public sealed class PressSign : Component
     {
         float at = (float)((Clock.RealTime - _since) % TurnSeconds), since = at - heldSeconds;
         Vector2 down = new(0, DepthCells * Math.Clamp(Math.Min(at, -since) / DownSeconds, 0, 1));
-        key.IsOn = _hand.Now == Hand.Keys;
-        finger.IsOn = !key.IsOn;
+        finger.IsOn = _hand.Now != Hand.Keys;
         (key.LocalPosition, finger.LocalPosition) = (_keyPlace - down, _fingerPlace - down);
         if (charge is not null) charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);
         gain.LocalScale = _gainSize * (since < 0 ? Before : 1 + Larger * Math.Max(0, 1 - since / PopSeconds));

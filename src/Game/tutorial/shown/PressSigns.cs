@@ -29,7 +29,8 @@ public sealed class PressSigns : Component
             tap.Object.IsOn = hold.Object.IsOn = false;
             return;
         }
-        if (_untaught.Has(UntaughtPresses.Press.Tap)) tap.Object.IsOn = true;
+        // What he says hangs over his head, too.
+        if (_untaught.Has(UntaughtPresses.Press.Tap)) tap.Object.IsOn = TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
         if (_untaught.Has(UntaughtPresses.Press.Hold)) hold.Object.IsOn = hero.UsesActiveSkillChargeBar && HasRoom(hero);
         if (hero.CurrentState == CharacterState.Moving) Learn(UntaughtPresses.Press.Tap, tap);
         if (keys.IsChargeSkillReadyToRelease()) _isCharged = true;

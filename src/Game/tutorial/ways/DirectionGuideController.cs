@@ -6,6 +6,7 @@ public sealed class DirectionGuideController : Component
     RoomController? _subscribedRoom;
     EventManager? _events;
     Ref<BlessingAltarController> _trackedAltar;
+    bool _isAltarGoal;
 
     ExitDirectionGuide? Guide => Object.Get<Player>()?.exitDirectionGuide;
 
@@ -40,6 +41,7 @@ public sealed class DirectionGuideController : Component
         if (_trackedAltar.Now is not { HasConsumedBlessing: true }) return;
         _trackedAltar = default;
         Guide?.HideBlessing();
+        ForgetGoal();
     }
 
     void Begin(Room room)
@@ -75,6 +77,13 @@ public sealed class DirectionGuideController : Component
     {
         _trackedAltar = default;
         Guide?.HideAll();
+        ForgetGoal();
+    }
+
+    void ForgetGoal()
+    {
+        if (_isAltarGoal) PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
+        _isAltarGoal = false;
     }
 
     void Show()
@@ -84,6 +93,10 @@ public sealed class DirectionGuideController : Component
         // The way to another stage is a matter of its own.
         guide.ShowElevator(FindExit(room));
         LeadToAltar();
+        // Newcomers would take the open gate for all there is.
+        if (!FirstRuns.AreNow || _trackedAltar.Now is null) return;
+        _isAltarGoal = true;
+        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
     }
 
     static SceneObject? FindExit(RoomController room)

@@ -11,6 +11,9 @@ public sealed class DirectionPointer : Component
     public required Sprite arrow;
     public float orbitRadius = 0.75f;
 
+    /// <summary>Heroes wear high hats: an arrow that points up lies this much further away.</summary>
+    public float hatHeight = 0.4f;
+
     Ref<SceneObject> _target;
     Vector2 _slot, _at, _settledAt, _settledOn;
     float _angle;
@@ -22,6 +25,8 @@ public sealed class DirectionPointer : Component
     public bool IsSettled { get; private set; }
 
     public SceneObject? Target => _target.Now;
+
+    Vector2 Aside => new(0, -orbitRadius - hatHeight * Math.Max(0, -MathF.Cos(float.DegreesToRadians(_angle))));
 
     internal void Show(SceneObject? target)
     {
@@ -62,7 +67,7 @@ public sealed class DirectionPointer : Component
             Object.Position = _at;
         }
         else Object.LocalPosition = guide.Smooth(Object.LocalPosition, _slot, guide.returnSmoothSpeed);
-        arrow.Object.LocalPosition = IsSettled ? Vector2.Zero : guide.Smooth(arrow.Object.LocalPosition, isNear ? Vector2.Zero : new(0, -orbitRadius), guide.positionSmoothSpeed);
+        arrow.Object.LocalPosition = IsSettled ? Vector2.Zero : guide.Smooth(arrow.Object.LocalPosition, isNear ? Vector2.Zero : Aside, guide.positionSmoothSpeed);
         Turn(guide, seen - arrow.Object.Position);
     }
 

@@ -51,6 +51,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null && IsOpenBetweenWaves;
     public Grid? GuideGrid => View.ThisGrid;
 
+    /// <summary>Nobody fights around it any more, and its blessing is still there.</summary>
+    internal bool IsCalling => _state != AlterState.Inactive && !_isInteracting && !HasConsumedBlessing;
+
     /// <summary>The one that it stands in; one that stands nowhere belongs to the room in play.</summary>
     internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
 

@@ -132,10 +132,10 @@ public class Portal : GridCover, IInteractable
 
     public override void OnCharacterLeave(Character character) { }
 
-    /// <summary>Behind a golden gate nobody comes back to this floor.</summary>
+    /// <summary>Behind a golden gate nobody comes back to this floor, and newcomers don't know yet that they never do.</summary>
     protected override void Update()
     {
-        if (portalType != PortalType.ToSpecificFloor || !IsPassable || GameManager.InstanceOrNone?.ActivePlayer?.ThisGrid is not { } hero || ThisGrid is not { } own) return;
+        if (!IsPassable || portalType != PortalType.ToSpecificFloor && !(portalType == PortalType.ToNextFloor && FirstRuns.AreNow) || GameManager.InstanceOrNone?.ActivePlayer?.ThisGrid is not { } hero || ThisGrid is not { } own) return;
         bool isNear = Math.Abs(hero.x - own.x) + Math.Abs(hero.y - own.y) <= 1;
         if (isNear && !_isHeroNear && OwnerRoom is { } room && BlessingAltarController.FindUnused(room) is not null) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Altar_Left", Object, InGameMessageManager.Warning);
         _isHeroNear = isNear;

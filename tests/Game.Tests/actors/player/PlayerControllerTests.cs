@@ -115,6 +115,16 @@ public sealed class PlayerControllerTests : IDisposable
     }
 
     [Fact]
+    public void Who_walks_against_something_is_seen_to_bump_into_it()
+    {
+        _driver.Put<Alter>("first-altar", 5, 4);
+        _driver.Press(Key.D);
+        _driver.StepUntil(() => _hero.ChildTransform!.LocalPosition.X > 0.1f, 0.2f); // Every hero has one.
+        _driver.Run(0.5f);
+        Assert.Equal((new(4, 4), 0f), (Cell, _hero.ChildTransform!.LocalPosition.X)); // As above.
+    }
+
+    [Fact]
     public void A_press_is_seen_at_once_and_so_is_who_struck()
     {
         float Side() => MathF.Sign(_hero.ChildTransform!.LocalScale.X); // Every hero has one.

@@ -6,7 +6,7 @@ public sealed class FirstRunsTests
 {
     /// <summary>Of three dungeons, so that chance doesn't hide anybody.</summary>
     [Fact]
-    public void Who_calls_others_waits_for_the_fourth_floor_until_three_runs_were_played()
+    public void Who_calls_others_or_shoots_and_flees_waits_for_the_fourth_floor_until_three_runs_were_played()
     {
         for (int seed = 1; seed <= 3; seed++)
         {
@@ -33,11 +33,26 @@ public sealed class FirstRunsTests
         bool MayCome() => offers.MayBeDrawn(spike, allowDiscardedFallback: false, isOpenToAll: true);
     }
 
+    /// <summary>At the statue of the camp, too.</summary>
+    [Fact]
+    public void Blessings_that_spread_what_others_do_wait_until_three_runs_were_played()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game");
+        driver.SignIn();
+        driver.StepUntil(() => !driver.Find<GameManager>().InGamePlayPauseCheck(), 10);
+        Bless spreading = driver.Content.Get<Bless>("oversaturation");
+        foreach (int runsBefore in (int[])[0, 2, 3])
+        {
+            driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
+            Assert.Equal(runsBefore == 3, BlessManager.Instance!.Offers.MayBeDrawn(spreading, allowDiscardedFallback: false, isOpenToAll: true)); // Part of every game.
+        }
+    }
+
     static bool MeetsThem(int seed, int runsBefore, int lastFloor)
     {
         using GameDriver driver = Begin(seed, runsBefore);
         return Enumerable.Range(0, lastFloor).SelectMany(floor => StageManager.Instance!.GetRoom(floor)!.instantiatedRoom!.Get<RoomController>()!.EnemySpawnDatas) // All floors were built.
-            .Any(foe => (EnemyType)foe.SpawnID is EnemyType.MonsterTotem or EnemyType.MuddyGhoul);
+            .Any(foe => (EnemyType)foe.SpawnID is EnemyType.MonsterTotem or EnemyType.MuddyGhoul or EnemyType.Wizard);
     }
 
     static GameDriver Begin(int seed, int runsBefore)

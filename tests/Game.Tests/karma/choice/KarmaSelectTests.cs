@@ -231,10 +231,21 @@ public sealed class KarmaSelectTests : IDisposable
     [InlineData(0, 1, 0)]
     public void Floors_are_counted_down(int duration, int elapsed, int left) => Assert.Equal(left, new KarmaChoiceData { negativeDurationFloors = duration, negativeElapsedFloors = elapsed }.NegativeRemainingFloors);
 
-    /// <summary>Every card of the game, in both languages, in the card that stands in front.</summary>
+    /// <summary>Every card of the game, in every language, in the card that stands in front.</summary>
     [Theory]
     [InlineData("ko")]
     [InlineData("en")]
+    [InlineData("de-DE")]
+    [InlineData("fr-FR")]
+    [InlineData("it-IT")]
+    [InlineData("es-MX")]
+    [InlineData("es-ES")]
+    [InlineData("pt-BR")]
+    [InlineData("pt-PT")]
+    [InlineData("ru-RU")]
+    [InlineData("ja-JP")]
+    [InlineData("zh-CN")]
+    [InlineData("zh-TW")]
     public void Every_card_can_be_read(string language)
     {
         Game.Of<Texts>().Language = language;

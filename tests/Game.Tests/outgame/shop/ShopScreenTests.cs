@@ -32,6 +32,7 @@ public sealed class ShopScreenTests : IDisposable
         Assert.False(Page<ShopPurse>().addStarGem.Object.IsOn);
         Turn(shop.currencyTabButton);
         Assert.All(Page<CurrencyPage>().packs, static pack => Assert.False(pack.Object.IsOn));
+        Assert.True(Page<CurrencyPage>().shelf.Object.LocalScale.X > 1.2f, "Two cards alone look lost.");
         Turn(shop.packageTabButton);
         Assert.Empty(Page<PackagePage>().cards.Object.Children);
         Turn(shop.membershipTabButton);
@@ -93,6 +94,7 @@ public sealed class ShopScreenTests : IDisposable
         ShopUI shop = Popups.Get<ShopUI>();
         Assert.Equal(ShopTab.Currency, shop.CurrentTab);
         Assert.All(Page<CurrencyPage>().packs, static pack => Assert.Equal((true, "Trial"), (pack.Object.IsOn, pack.price.Value)));
+        Assert.Equal(1, Page<CurrencyPage>().shelf.Object.LocalScale.X);
         Assert.Equal(6, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn));
         Buy(Page<CurrencyPage>().packs[1].buy);
         Assert.Equal((340, 5), (Owned.starGem, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn)));

@@ -34,6 +34,24 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Assert.False(Arrows.IsActive);
     }
 
+    /// <summary>Whoever plays one of his first runs reads it, too, until he has left the altar behind.</summary>
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(4, false)]
+    public void An_altar_with_a_blessing_is_the_next_goal_of_newcomers(int run, bool isGoal)
+    {
+        Save.Local.normalRunCount = run;
+        if (BlessingAltarController.FindUnused(Room) is null) _driver.Put<BlessingAltarController>("first-altar", 3, 3).Object.SetParent(Room.Object);
+        Win();
+        string goal = Game.Of<Texts>().Get("Tutorial_2_Dialogue_2");
+        Assert.Equal(isGoal, Shown() == goal);
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => !Run.onTransition, 10);
+        Assert.NotEqual(goal, Shown());
+
+        string? Shown() => _driver.Find<GoalLine>().lessonDisplay.description?.Value;
+    }
+
     /// <summary>Nobody leads the hero out of his stage, and the camp has goals of its own.</summary>
     [Theory]
     [InlineData(PortalType.ToNextStage, true, StageType.Prison)]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using OutGame.IAP;
@@ -7,7 +8,11 @@ public sealed class CurrencyPage : Component
 {
     static readonly TimeSpan _freshFor = TimeSpan.FromHours(6);
 
+    /// <summary>As large as the two stones may be in its breadth.</summary>
+    const float AloneScale = 1.45f;
+
     public required StorePack[] packs;
+    public required GridLayout shelf;
 
     ShopManager? _shop;
     Task? _asking;
@@ -31,9 +36,21 @@ public sealed class CurrencyPage : Component
         IAPManager.OnPendingOrderStateChanged -= Show;
     }
 
+    protected override void LateUpdate() => Arrange();
+
     void Show()
     {
         foreach (StorePack pack in packs) pack.Show();
+        Arrange();
+    }
+
+    /// <summary>Few goods lie larger, in the middle.</summary>
+    void Arrange()
+    {
+        bool isAlone = true;
+        foreach (StorePack pack in packs) isAlone &= !pack.Object.IsOn;
+        shelf.align = new(new(0.5f, isAlone ? 0.5f : 1), Vector2.Zero);
+        shelf.Object.LocalScale = new(isAlone ? AloneScale : 1);
     }
 
     /// <summary>They may have been bought on another device.</summary>

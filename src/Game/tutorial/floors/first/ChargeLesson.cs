@@ -1,10 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Hold, then let go. The hero tries until his skill flies; taps don't end it.</summary>
+/// <summary>Hold, then let go. The hero tries until his skill flies. Who can't find out how may walk up to his foe and strike it instead.</summary>
 sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
 {
-    const float LongestSkillSeconds = 1;
+    const float LongestSkillSeconds = 1, LostSeconds = 20;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
@@ -24,10 +24,22 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         using var steering = new SteeringPresses();
         PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.hold");
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
+        // Who did it while he still read goes on with it.
+        if (Game.Of<PlayerInputAction>().Move.Way.Y > 0) GameManager.InstanceOrNone?.ActivePlayer?.thisController?.VirtualMoveStart(Direction.Up);
+        double lostAt = lessons.Clock.RealTime + LostSeconds;
         for (bool isDone = false; !isDone;)
         {
             steering.Forget();
-            while (!steering.HasEnded(Direction.Up)) yield return null;
+            while (!steering.HasEnded(Direction.Up))
+            {
+                if (lessons.Clock.IsRealOver(lostAt) && !steering.HasBegun(Direction.Up))
+                {
+                    hold.Free();
+                    lessons.ShowMilestone(TutorialMilestoneType.SkillActive);
+                    yield break;
+                }
+                yield return null;
+            }
             // Let go too early, nothing flies, and he holds it again.
             for (double end = lessons.Clock.RealTime + LongestSkillSeconds; !isDone && !lessons.Clock.IsRealOver(end) && !steering.HasBegun(Direction.Up);)
             {
