@@ -39,6 +39,13 @@ public sealed class GiftBoardTests : IDisposable
         Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus!)); // As above.
         _driver.Run(0.5f);
         Assert.Equal("Day 1! This one is yours.\nTomorrow: Star Seed x500", Board.words.Value);
+        // What comes later can be read, and isn't taken.
+        _driver.Click(Board.daySlots.ElementAt(1));
+        _driver.Run(0.4f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((true, (int)ItemIDType.StarSeed), (about.IsOpen, about.CurrentItem?.itemID));
+        about.Close();
+        _driver.Run(0.4f);
         DailyGiftSlot first = Board.daySlots.First();
         _driver.Click(isQuick ? Board.skipButton : first.claimButton);
         if (!isQuick)

@@ -121,7 +121,7 @@ public sealed class DailyQuestTests : IDisposable
         {
             _driver.Click(reward);
             _driver.Run(0.5f);
-            Assert.Equal((true, Game.Of<Texts>().Get(reward.item.localizedName.Name)), (about.IsOpen, about.itemNameText.Value));
+            Assert.Equal((true, Game.Of<Texts>().Get(reward.item.localizedName.Name), reward.item.use?.Written), (about.IsOpen, about.itemNameText.Value, about.useText.Object.IsOn ? about.useText.Value : null));
             about.Close();
             _driver.Run(0.5f);
         }
@@ -301,6 +301,21 @@ public sealed class DailyQuestTests : IDisposable
         _driver.Run(1);
         Open();
         Assert.True(other.achievementPage.Object.IsOn);
+    }
+
+    [Fact]
+    public void As_much_as_before_of_something_else_brings_the_dot_back()
+    {
+        DailyQuestUIController popup = Open();
+        _quests.ReportProgress(DailyQuestType.KillMonster, 40);
+        _driver.Run(0.1f);
+        popup.Object.Get<AchievementTab>()!.tabs.Choose(1); // As above.
+        popup.OnQuestClaimRequested(Kill);
+        _driver.Run(0.5f);
+        Assert.False(popup.pin.Object.IsOn);
+        _quests.ReportProgress(DailyQuestType.UseElevator, 100);
+        _driver.Run(0.1f);
+        Assert.True(popup.pin.Object.IsOn);
     }
 
     [Fact]
