@@ -23,6 +23,13 @@ sealed class TitleSignIn(AuthUiController title)
 
     public async Task Begin()
     {
+        AccountPassage passage = Game.Own<AccountPassage>();
+        if (passage.GoesAt is { } goesAt)
+        {
+            passage.GoesAt = null;
+            title.Tell(Get("UI_Setting_AccountDelete_Name"), $"{Get("UI_Account_DeletionRequested_Info")}\n{AccountStatusTexts.Deletion(goesAt)}", Get("UI_Confirm_Name"), StartupRetryTelemetry.ModeNone, "deletion_requested", Begin);
+            return;
+        }
         if (!await title.DeletedAccount.Settle()) return;
         for (int tries = 1; ; tries++)
         {
