@@ -104,13 +104,16 @@ public sealed class GiftBoardTests : IDisposable
         _driver.StepUntil(() => Reward.IsOpen && Gems == 320, 5);
     }
 
-    [Fact]
-    public void A_gift_that_was_taken_elsewhere_isnt_paid_again()
+    /// <summary>His other device asks under the same key, and by hand he may ask under any.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_gift_that_was_taken_elsewhere_isnt_paid_again(bool isSameKey)
     {
         OpenByHand();
         DailyGiftSlot first = Board.daySlots.First();
         // Whoever took it elsewhere has it already.
-        _driver.Ask(_ => BackendClients.Daily.ClaimRewardAsync(new() { seasonId = Usual, idempotencyKey = "elsewhere" }, CancellationToken.None));
+        _driver.Ask(_ => BackendClients.Daily.ClaimRewardAsync(new() { seasonId = Usual, idempotencyKey = isSameKey ? ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(Usual, 0) : "elsewhere" }, CancellationToken.None));
         _driver.Click(first.claimButton);
         _driver.StepUntil(() => !Board.IsOpen && Gems == 320, 4);
         _driver.Run(1);

@@ -61,6 +61,23 @@ public sealed class DailyQuestTests : IDisposable
         Assert.Equal((455, 455, 5), (_driver.Find<UserCurrencyManager>().StarGem, RewardSettlement.GetDisplayStarGem(), Claimed()));
     }
 
+    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    [Fact]
+    public void What_was_taken_on_another_device_is_not_shown_as_a_reward()
+    {
+        DailyQuestUIController popup = Open();
+        DoAll();
+        _driver.Run(0.2f);
+        string quest = popup.Slots[0].questId;
+        _driver.Ask(ct => BackendClients.Quest.ClaimRewardAsync(new() { questId = quest, idempotencyKey = $"claim:questSingle:{_quests.CurrentDailyId}:{quest}", progressEntries = _quests.BuildClaimProgressSyncSnapshot(quest) }, ct));
+        _driver.Click(_driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).claimButton);
+        _driver.Run(2);
+        Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, _quests.ClaimedQuests.Contains(quest)));
+        _driver.Click(_driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).claimButton);
+        _driver.Run(2);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
+    }
+
     [Fact]
     public void What_a_full_disk_does_not_keep_can_be_taken_again()
     {
