@@ -6,6 +6,7 @@ public sealed class NewThings
 {
     const int Homecomings = 5;
 
+    readonly HashSet<string> _told = [];
     bool _wasOneShown;
 
     /// <summary>Whether something may open by itself.</summary>
@@ -14,6 +15,9 @@ public sealed class NewThings
     public static bool IsNewcomer => SaveLoadDataManager.InstanceOrNone is { Server: { deathCount: var falls, clearCount: var victories } } && falls + victories <= Homecomings;
 
     public void ComeHome() => _wasOneShown = false;
+
+    /// <returns>False for a goal that was told before: it stands in its line, and needs no more.</returns>
+    public bool Tell(string goal) => _told.Add(goal);
 
     /// <summary>It did, and was enough.</summary>
     public void Open() => _wasOneShown = true;

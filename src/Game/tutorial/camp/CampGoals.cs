@@ -12,7 +12,7 @@ public static class CampGoals
 
     public static void ShowStatue()
     {
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(Statue);
+        Tell(Statue);
         if (Play?.ActivePlayer?.exitDirectionGuide is not { } guide) return;
         guide.HideElevator();
         guide.ShowBlessing(FindAltar()?.Object);
@@ -20,7 +20,7 @@ public static class CampGoals
 
     public static void ShowGate()
     {
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(Gate);
+        Tell(Gate);
         if (Play?.ActivePlayer?.exitDirectionGuide is not { } guide) return;
         guide.HideBlessing();
         guide.ShowElevator(FindGate()?.Object);
@@ -44,6 +44,14 @@ public static class CampGoals
         bool isOpen = room.GetInChildren<KarmaShopPortal>(alsoInactive: true) is { IsOpen: true };
         PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(isOpen ? TutorialMilestoneType.KarmaShopExit : TutorialMilestoneType.TalkHazel);
         ShowWay(isOpen ? room.GetInChildren<KarmaShopPortal>()?.Object : room.GetInChildren<Npc_Hazel>()?.Object);
+    }
+
+    /// <summary>In large letters once, and never over an open screen.</summary>
+    static void Tell(string goal)
+    {
+        if (PopupCanvasManager.InstanceOrNone is not { } canvas) return;
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is null && Game.Own<NewThings>().Tell(goal)) canvas.ShowTutorialMilestone(goal);
+        else canvas.tutorialMilestoneUI.Keep(goal);
     }
 
     /// <summary>One that still has its blessing, here before anywhere else.</summary>

@@ -7,13 +7,15 @@ using Engine;
 /// </summary>
 public sealed class TutorialMilestoneUI : Component
 {
-    const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400;
+    const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400, CampRise = 80;
 
     static readonly IReadOnlyList<TutorialMilestoneType> _ofAltar = [TutorialMilestoneType.GoToAlter, TutorialMilestoneType.InteractAltar, TutorialMilestoneType.GetBless];
 
     public required Group canvasGroup;
     public required Text messageText;
     public required Box baseRect;
+
+    static bool IsAtHome => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true };
 
     string? _override;
     float _lowered;
@@ -33,10 +35,18 @@ public sealed class TutorialMilestoneUI : Component
     public void Show(string messageKey)
     {
         if (messageKey.Length == 0) return;
-        _override = messageKey;
+        // There it lies exactly on the line that keeps it, and on no door.
+        if (IsAtHome) _lowered = WhenWide.IsWide(Game.Screens) ? -CampRise : 0;
         messageText.Show(messageKey, RunEntry.Price);
         _display?.Stop();
         _display = Run(Co_Display());
+        Keep(messageKey);
+    }
+
+    /// <summary>Only in its line.</summary>
+    public void Keep(string messageKey)
+    {
+        _override = messageKey;
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(messageKey);
     }
 
@@ -100,6 +110,14 @@ public sealed class TutorialMilestoneUI : Component
     {
         (canvasGroup.alpha, canvasGroup.letsThrough) = (0, true);
         _listening = new(this);
+    }
+
+    /// <summary>Whoever opens a screen at home reads that.</summary>
+    protected override void Update()
+    {
+        if (!IsAtHome || UIManager.InstanceOrNone?.CurrentOpenPopup is null) return;
+        canvasGroup.alpha = 0;
+        Object.IsOn = false;
     }
 
     protected override void Destroyed() => _listening?.Dispose();

@@ -64,6 +64,18 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal((310, 2, ""), (Gems, Read()!.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}"))); // The line is whole.
     }
 
+    [Fact]
+    public void A_reward_that_waits_is_claimed_where_it_lies()
+    {
+        Grow(20);
+        PassUIBattlePassController pass = Open(Season);
+        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(level => _driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, level).normalClaim.Object.IsActive));
+        _driver.Click(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim);
+        Settle();
+        Assert.Equal((310, 2), (Gems, Read()!.freeClaimedLevel)); // The line is whole.
+        Assert.False(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim.Object.IsActive);
+    }
+
     /// <summary>What nobody will pay must not stay hidden.</summary>
     [Theory]
     [InlineData(false)]

@@ -18,7 +18,7 @@ public sealed class RaidFightTests : IDisposable
         BorderBlockadePopupController wall = _raid.Open();
         Assert.Equal(("3/3", "20", true), (wall.keyText.Value, wall.coinText.Value, wall.enter.isPressable));
         wall.enter.Press();
-        Assert.False(wall.loadout.deploy.isPressable);
+        Assert.Equal((false, Game.Of<Texts>().Get("raid.choose_hero")), (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value));
         Assert.True(wall.ShowFirstStep());
         _raid.Choose(wall, 0, PlayerType.Warrior);
         _raid.Choose(wall, 2, PlayerType.Mage);

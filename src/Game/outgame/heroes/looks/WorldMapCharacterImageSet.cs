@@ -8,6 +8,9 @@ public sealed class WorldMapCharacterImageSet : Component
     /// <summary>Drawn for a whole stage.</summary>
     public bool isLarge;
 
+    /// <summary>It is always the hero who plays, as he is dressed.</summary>
+    public bool isPlayer;
+
     /// <summary>Seen in place of who is no hero.</summary>
     public Box? fallbackObject;
 
@@ -33,6 +36,11 @@ public sealed class WorldMapCharacterImageSet : Component
         fallbackObject?.Object.IsOn = picture is null;
         if (picture == figure.picture) return;
         figure.picture = picture;
-        figure.Play("idle");
+        figure.Play(figure.clip);
+    }
+
+    protected override void Enabled()
+    {
+        if (isPlayer && SaveLoadDataManager.InstanceOrNone is { } save) Apply(save.Local.selectedPlayerType);
     }
 }

@@ -146,7 +146,14 @@ public sealed partial class PassUIBattlePassController : Component
         NotifyDetailPresented();
     }
 
-    void ShowRows(BattlePassDetail pass, int reached) => rewardContentRoot.Show(pass.tiers, (PassRewardSlot row, BattlePassTierEntry tier) => row.Setup(pass, tier, reached));
+    void ShowRows(BattlePassDetail pass, int reached) => rewardContentRoot.Show(pass.tiers, (PassRewardSlot row, BattlePassTierEntry tier) =>
+    {
+        row.Claimed = ClaimAllByRow;
+        row.Setup(pass, tier, reached);
+    });
+
+    /// <summary>The same press, so that neither can follow while the other is under way.</summary>
+    void ClaimAllByRow() => claimAllButton.Press().Watch("claiming a pass");
 
     /// <summary>The first reward that waits, or where the hero stands.</summary>
     static int FirstOfInterest(BattlePassDetail pass)
@@ -184,7 +191,8 @@ public sealed partial class PassUIBattlePassController : Component
         progressBtnRoot.Object.IsOn = isPoints && next is not null && !PassTimes.IsOver(pass.endDate);
         progressBtnCostText.Value = AnimatedCurrencyDisplay.FormatNumber(to - count);
 
-        subscriptionText.Object.IsOn = !isStages || next is not null;
+        // It would seem to lock the rewards that wait.
+        subscriptionText.Object.IsOn = !isStages || next is not null && !HasClaimablePassReward(pass);
         if (isStages) subscriptionText.Show("UI_ReqStageClear_Info", reached + 1);
         else if (isMine) subscriptionText.Show("UI_MineProgress_Format", pass.currentPassXp);
         else subscriptionText.Show(isAstra ? "UI_AstraPass_Desc" : isDraws ? "UI_EquipmentPass_Desc" : "UI_BattlePassExpSource_Info");

@@ -30,7 +30,10 @@ public sealed class RaidLoadoutView : Component
             cards[i].Object.Parent?.IsOn = gain is not null;
             if (gain is not null) cards[i].WriteBy(() => BlessingInfoVisController.StripRichText(gain.GetDescription()).Trim().Replace('\n', ' '));
         }
-        deployText.Show("raid.deploy", IsPractice ? "-0" : "-1");
+        // A grey button says what it lacks.
+        if (wall.party.Party.Heroes.Count == 0) deployText.Show("raid.choose_hero");
+        else if (!IsPractice && !BorderBlockadePopupController.CanPay) deployText.Show("UI_No_Key");
+        else deployText.Show("raid.deploy", IsPractice ? "-0" : "-1");
         deploy.isPressable = wall.party.Party.Heroes.Count > 0 && !_start.IsUnderWay && wall.IsEnterable(wall.Difficulty) && (IsPractice || BorderBlockadePopupController.CanPay);
     }
 

@@ -36,7 +36,9 @@ public sealed class RaidPartyView : Component
     void Choose(int place)
     {
         BorderBlockadeService.PartyMember? there = Party[place];
-        Popups.Get<CharacterSelectPopupUI>().OpenForBorderBlockade(there?.playerType ?? GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior, there?.skinIndex ?? 0, (hero, skin) =>
+        PlayerType asked = there?.playerType ?? GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior;
+        int look = there?.skinIndex ?? SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(asked) ?? 0;
+        Popups.Get<CharacterSelectPopupUI>().OpenForBorderBlockade(asked, look, (hero, skin) =>
         {
             if (BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault() is not { } season) return;
             Party.Put(place, new() { playerType = hero, skinIndex = Math.Max(0, skin) }, season);
