@@ -135,7 +135,7 @@ static class LootKills
 
         async Task Read()
         {
-            foreach (ItemIDType thing in _things) AccountCounts.TrySet(save.Server, thing, 0);
+            foreach (ItemIDType thing in _things) AccountItems.TrySetCount(save.Server, thing, 0);
             save.Server.starSeed = 0;
             await PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: true); // As above.
             await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: false);

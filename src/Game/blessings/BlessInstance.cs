@@ -67,11 +67,6 @@ public sealed class BlessInstance
 
     public bool HasPossibleConditionTag(BlessTag tag) => BaseData.buffEffect.HasTag(tag);
 
-    public void SetInstanceID(string? id)
-    {
-        if (!string.IsNullOrEmpty(id)) InstanceID = id;
-    }
-
     public void SetBaseGrade(int grade) => BaseGrade = Math.Clamp(grade, 0, HighestGrade);
 
     public void AddBonusGradeForTag(BlessTag tag, int amount)

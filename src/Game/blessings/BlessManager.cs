@@ -21,11 +21,6 @@ public sealed class BlessManager : Singleton<BlessManager>
         hero.Load(blessings);
     }
 
-    public void ClearAllPlayersArtifacts()
-    {
-        foreach (Player hero in GameManager.AllPlayers) hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
-    }
-
     /// <summary>What was decided on the board becomes true.</summary>
     /// <param name="newBless">Where it isn't on the board, a curse has taken it. None if it was refused.</param>
     /// <param name="removedBless">What was given up for it, or the new one itself.</param>

@@ -25,7 +25,7 @@ public partial class ItemManager
     public int GetItemCount(ItemIDType itemID)
     {
         if (SaveLoadDataManager.Instance is not { } save) return 0;
-        return AccountCounts.Of(save.Server, itemID) ?? Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0);
+        return AccountItems.CountOf(save.Server, itemID) ?? Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0);
     }
 
     /// <summary>Wherever it is kept: in the purse of the account, loose in the hero's pocket, or in a bag.</summary>
@@ -61,7 +61,7 @@ public partial class ItemManager
     /// <summary>Whoever calls it tells the others, once all is written.</summary>
     public static void KeepItemCount(SaveLoadDataManager save, ItemIDType item, int count)
     {
-        if (!AccountCounts.TrySet(save.Server, item, count))
+        if (!AccountItems.TrySetCount(save.Server, item, count))
         {
             List<ItemStackSave> stacks = save.Runtime.inventory.items;
             ItemStackSave? stack = stacks.Find(stack => stack.itemId == (int)item);

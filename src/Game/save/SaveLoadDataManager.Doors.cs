@@ -41,13 +41,6 @@ public partial class SaveLoadDataManager
         if (saveNow) SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Leaves the live run as it is.</summary>
-    public void ClearProgressOnly()
-    {
-        (Progress.gameMode, Progress.currentStage, Progress.currentStageIndex) = (GameModeType.Normal, StageType.Prison, 0);
-        Live.ForgetRun(keepKarma: false, isFromKarmaShop: false);
-    }
-
     /// <summary>After the save's gold, keys and pickaxes were changed directly.</summary>
     public void SyncRuntimeRunCurrencyFromActiveRun()
     {
@@ -139,7 +132,7 @@ public partial class SaveLoadDataManager
     // Records.
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
-    public int GetFragmentCount(PlayerType type) => HeroRecords.FragmentOf(type) is { } fragment ? AccountCounts.Of(Server, fragment) ?? 0 : 0;
+    public int GetFragmentCount(PlayerType type) => HeroRecords.FragmentOf(type) is { } fragment ? AccountItems.CountOf(Server, fragment) ?? 0 : 0;
     public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids)
     {
         bool hasNews = HeroRecords.AddCompleted(Local, ids);

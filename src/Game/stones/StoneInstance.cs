@@ -43,12 +43,6 @@ public sealed class StoneInstance
 
     public bool GetOptionLock(int slotIndex) => slotIndex is >= 0 and < OptionLockSlotCount && _locks[slotIndex];
 
-    /// <summary>Also for a slot without an option.</summary>
-    public void SetOptionLock(int slotIndex, bool locked)
-    {
-        if (slotIndex is >= 0 and < OptionLockSlotCount) _locks[slotIndex] = locked;
-    }
-
     public void SetOptionLocks(IList<bool>? locks)
     {
         for (int slot = 0; slot < OptionLockSlotCount; slot++) _locks[slot] = slot < locks?.Count && locks[slot];
@@ -117,13 +111,6 @@ public sealed class StoneInstance
                 modifiersBuffer.Add(new(value, stat is StatType.SkillDamage or StatType.NormalAttackDamage ? ModifierType.Const : option.modifierType, source ?? this, StatModifierLayer.Meta));
             }
         }
-    }
-
-    public List<StatModifier> GetSubOptionStatModifiers(object? source)
-    {
-        List<StatModifier> modifiers = [];
-        CollectSubOptionStatModifiers([], modifiers, source);
-        return modifiers;
     }
 
     public float GetInvincibilityOnHitChance() => Sum(StoneSubOptionPool.InvincibilityOnHitChanceOptionKey);

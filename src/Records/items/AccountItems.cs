@@ -79,5 +79,18 @@ public static class AccountItems
         return null;
     }
 
+    /// <summary>How many there are of what lies in the account's bags; null for anything else. The purse has its own doors.</summary>
+    public static int? CountOf(ServerAuthorityData own, ItemIDType item) => InBags(item)?.Invoke(own);
+
+    /// <summary>False, and nothing is kept, for what isn't counted there.</summary>
+    public static bool TrySetCount(ServerAuthorityData own, ItemIDType item, long count)
+    {
+        if (InBags(item) is not { } place) return false;
+        place(own) = (int)Math.Clamp(count, 0, int.MaxValue);
+        return true;
+    }
+
     public static IEnumerable<AccountItem> In(params IReadOnlyList<ItemPlace> places) => All.Where(known => places.Contains(known.Place));
+
+    static CountInSave? InBags(ItemIDType item) => Of(item) is { Place: ItemPlace.Collection or ItemPlace.Bag or ItemPlace.Heroes } known ? known.Count : null;
 }

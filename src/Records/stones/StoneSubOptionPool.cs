@@ -73,14 +73,6 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
     public static float ToRuntimeModifierValue(StatType statType, ModifierType modifierType, float rolledTableValue) =>
         modifierType == ModifierType.Percent || statType == StatType.CriticalDamage ? rolledTableValue / 100 : rolledTableValue;
 
-    public bool TryBuildRolledSubOption(string? optionKey, ItemRarity optionRarity, out StoneSubOption result, IChance source)
-    {
-        result = default;
-        if (!TryGetEntry(optionKey, out Entry? entry) || !TryGetBand(entry, optionRarity, out RarityValueBand band)) return false;
-        result = Build(entry, band, source);
-        return true;
-    }
-
     /// <summary>Draws the grade, the option and its value, in this order. False when the tables have nothing to roll.</summary>
     public bool TryRollSingleSubOption(ItemRarity stoneRarity, StoneSettings? settings, out StoneSubOption result, IChance source)
     {

@@ -25,8 +25,8 @@ public static class HeroSnapshot
         // All are written before anybody looks at one.
         if (fragments is not null)
         {
-            foreach ((ItemIDType item, FieldInfo field) in Fragments) AccountCounts.TrySet(save.Server, item, (int)field.GetValue(fragments)!); // All are counts.
-            foreach ((ItemIDType item, _) in Fragments) ItemManager.InstanceOrNone?.NotifyItemCountChanged(item, AccountCounts.Of(save.Server, item) ?? 0);
+            foreach ((ItemIDType item, FieldInfo field) in Fragments) AccountItems.TrySetCount(save.Server, item, (int)field.GetValue(fragments)!); // All are counts.
+            foreach ((ItemIDType item, _) in Fragments) ItemManager.InstanceOrNone?.NotifyItemCountChanged(item, AccountItems.CountOf(save.Server, item) ?? 0);
         }
         AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
     }

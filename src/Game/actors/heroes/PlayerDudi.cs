@@ -45,13 +45,6 @@ public sealed class PlayerDudi : Player
         });
     }
 
-    public void RemoveSoul()
-    {
-        if (SoulCount == 0) return;
-        _strengths.RemoveAt(SoulCount - 1);
-        ShowSouls();
-    }
-
     /// <summary>They are used up, unless the last breakthrough keeps them.</summary>
     public void ResetSouls()
     {

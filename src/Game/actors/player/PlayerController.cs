@@ -53,13 +53,6 @@ public sealed partial class PlayerController : Component
 
     public void UnlockInputAfterDeathRecovery() => _wasInputBlocked = _isDeathInputLocked = false;
 
-    public void EnableInputAfterPartySwap()
-    {
-        (_canReceiveInput, _externalInputLocked) = (true, false);
-        UnlockInputAfterDeathRecovery();
-        FlushInputsAndActions();
-    }
-
     public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
     // A finger or the mouse.

@@ -188,11 +188,6 @@ public sealed class BingoManager : Singleton<BingoManager>
         if (notifyBoardUpdated) TellBoardUpdated();
     }
 
-    public void LockSlot(int index)
-    {
-        if (_lockedSlots.Add(index)) TellBoardUpdated();
-    }
-
     public void UnlockSlot(int index)
     {
         if (_lockedSlots.Remove(index)) TellBoardUpdated();

@@ -47,7 +47,9 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         string account = Account;
         KeyValueStore settings = Game.Of<KeyValueStore>();
         // Day and count in one number.
-        int today = (int)(Game.Current.Clock.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalDays * (MostADay + 1), shownToday = Math.Max(0, settings.GetInt(KeyOf(DayKey, account)) - today);
+        (int day, int shownToday) = Math.DivRem(settings.GetInt(KeyOf(DayKey, account)), MostADay + 1);
+        int today = (int)(DailyResetPolicy.NowUtcMs / DailyResetPolicy.DayMs);
+        if (day != today) shownToday = 0;
         if (shownToday >= MostADay) yield break;
         List<Introduction> due = [.. _all.Where(one => settings.GetInt(KeyOf(one.BaseKey, account)) != AllShown && one.IsOpen())];
         if (due.Count == 0 || !news.MayOpen) yield break;
@@ -64,7 +66,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
                 yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
                 if (hub.IsAlive) hub.CloseTutorialContentsOpenPopup();
                 settings.SetInt(KeyOf(one.BaseKey, account), panel + 1 < one.Panels.Count ? AllShown + panel + 1 : AllShown);
-                settings.SetInt(KeyOf(DayKey, account), today + shownToday + 1);
+                settings.SetInt(KeyOf(DayKey, account), today * (MostADay + 1) + shownToday + 1);
                 settings.Flush();
                 RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
                 yield break;

@@ -34,13 +34,6 @@ public static class SpecialDungeonEntryMultiplier
         attempt is { rewardMultiplier: MaxRewardMultiplier, entryCostAmount: X4KeyCostBeforeDailyAdSlot }
         && Enum.TryParse(attempt.mode, out GameModeType mode) && SupportsX4AdSlotPricing(mode) && !HasDailyAdSlotConsumedForMode(mode);
 
-    public static void LogDailyAdSlotState(GameModeType mode)
-    {
-        if (!SupportsX4AdSlotPricing(mode) || UserCurrencyManager.Instance is null) return;
-        Log.Info(string.Create(CultureInfo.InvariantCulture, $"[SpecialDungeon][X4] mode={mode} keyType={EventModeData.GetFirebaseKeyTypeForMode(mode)} todayAdCount={AdEntriesToday(mode)} ")
-            + $"x4KeyCost={GetKeyCostForRewardMultiplier(MaxRewardMultiplier, mode)} slotConsumed={HasDailyAdSlotConsumedForMode(mode)}");
-    }
-
     static int AdEntriesToday(GameModeType mode) =>
         SupportsX4AdSlotPricing(mode) ? UserCurrencyManager.Instance?.GetEventModeAdEntryCountForKeyType(EventModeData.GetFirebaseKeyTypeForMode(mode)) ?? 0 : 0;
 }

@@ -60,7 +60,7 @@ sealed class ServerClaims(CancellationToken ct)
     {
         (ItemIDType paid, ItemIDType won) = (ItemOf(cost.itemKey), ItemOf(gain.itemKey));
         int underWay = ExchangePendingOverlay.GetPendingQuantityForExchange(cost.exchangeId), left = cost.remainingPurchaseCount - underWay;
-        bool isRich = SaveLoadDataManager.Instance is { } save && AccountCounts.Of(save.Server, paid) - ExchangePendingOverlay.GetPendingCostReservation(paid) >= cost.amount;
+        bool isRich = SaveLoadDataManager.Instance is { } save && AccountItems.CountOf(save.Server, paid) - ExchangePendingOverlay.GetPendingCostReservation(paid) >= cost.amount;
         Add(left < 1 ? underWay > 0 ? ClaimState.UnderWay : ClaimState.Taken : isRich ? ClaimState.Open : ClaimState.OutOfReach, won, gain.amount, NameOf(won), Game.Of<Texts>().Format("server.exchange", cost.amount, NameOf(paid), left),
             () => ExchangePendingOverlay.EnqueueExchange(Uid, $"shop_exchange:{cost.exchangeId}:q:1:{PurseCalls.NewKey}", new()
             {

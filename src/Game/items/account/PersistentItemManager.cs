@@ -163,7 +163,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     void KeepInBag(SaveLoadDataManager save, ItemIDType item)
     {
-        if (AccountCounts.Of(save.Server, item) is null) InBag.Add((int)item);
+        if (AccountItems.CountOf(save.Server, item) is null) InBag.Add((int)item);
     }
 
     /// <summary>Of two spellings of one item the larger count is true.</summary>

@@ -156,13 +156,6 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     public float GetEquippedMaxHpShieldPercentSum() => _stats.Sum(static option => option.specialEffectType == EquipmentSpecialEffectType.MaxHpShieldPercent ? option.value : 0);
     public float GetEquippedCombatPowerAllDamageEquivalentSum() => _stats.Sum(static option => option.combatPowerAllDamageEquivalent);
 
-    public float GetEquipmentStatBonus(StatType stat)
-    {
-        Dictionary<StatType, float> totals = [];
-        _stats.AddTo(totals);
-        return totals.GetValueOrDefault(stat);
-    }
-
     /// <summary>The hero in play gets anew what he wears.</summary>
     public void RefreshActivePlayerEquipmentEffects()
     {

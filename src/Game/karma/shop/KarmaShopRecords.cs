@@ -14,7 +14,7 @@ public static class KarmaShopRecords
 
     public static void Keep(ServerAuthorityData server, BackendCompatibilityDtos.PersistentAuthorityStateDto snapshot)
     {
-        foreach ((AccountItem item, _, FieldInfo told) in _collected) AccountCounts.TrySet(server, item.Item, (int)told.GetValue(snapshot)!); // All are counts.
+        foreach ((AccountItem item, _, FieldInfo told) in _collected) AccountItems.TrySetCount(server, item.Item, (int)told.GetValue(snapshot)!); // All are counts.
         ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
         ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
         Game.Find<ItemManager>()?.NotifyAllPersistentChanged();
@@ -27,7 +27,7 @@ public static class KarmaShopRecords
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach ((AccountItem item, _, FieldInfo count) in _collected)
-            if (unanswered.Contains(item.Name) || RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(item.Name), asked)) count.SetValue(told, AccountCounts.Of(kept.Server, item.Item));
+            if (unanswered.Contains(item.Name) || RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(item.Name), asked)) count.SetValue(told, AccountItems.CountOf(kept.Server, item.Item));
         kept.ApplyPersistentAuthoritySnapshot(told, save);
         return true;
     }

@@ -56,12 +56,6 @@ public static class AppCheckTokenProvider
         return state.Recovery.WaitAsync(ct);
     }
 
-    /// <param name="reason">For whoever reads the call.</param>
-    public static void PrewarmTokenInBackground(string reason)
-    {
-        if (!HasValidCachedToken) AppCheckPatience.Ignore(GetTokenAsync(forceRefresh: false));
-    }
-
     /// <summary>The player asks to try again, so no cooldown may stand in his way.</summary>
     public static void PrepareForUserRetry() => AppCheckPatience.Ignore(RecoverTokenAsync(null, CancellationToken.None));
 

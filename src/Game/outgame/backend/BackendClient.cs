@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.IAP;
 
 namespace OutGame.Backend;
 
@@ -71,6 +72,17 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected Task<TResponse> Read<TResponse>(ReadCache<TResponse> cache, string function, bool forceRefresh, CancellationToken ct) where TResponse : class, new() =>
         // Others may wait for the same answer, so it isn't this caller's to cancel.
         cache.GetAsync(() => Post<TResponse>(function, null, CancellationToken.None), forceRefresh, ct);
+
+    /// <summary>Tells the offers of a purchase. Whoever can't pay is offered something too.</summary>
+    /// <param name="cannotPay">What the server says then.</param>
+    protected static async Task<T> Sell<T>(Task<T> purchase, string cannotPay) where T : class?
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        T answer = await purchase;
+        string? refused = answer is null ? "" : Refusals.In(answer);
+        if (refused is null || refused == cannotPay) LimitedPackageCampService.NotifyCommerceStateChanged(account);
+        return answer;
+    }
 
     /// <summary>A change whose answer is the new state, so that nobody need ask for it.</summary>
     protected async Task<TResponse> Change<TResponse>(ReadCache<TResponse> cache, string function, object? request, CancellationToken ct) where TResponse : class, new()

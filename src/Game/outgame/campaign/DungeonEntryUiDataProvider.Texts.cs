@@ -53,12 +53,6 @@ public static partial class DungeonEntryUiDataProvider
         return StageNames.QuestOf(isAtHome ? GetUpcomingStage() : save.CurrentStage);
     }
 
-    public static bool TryGetCurrentCampaignStageClearQuestText(out string text)
-    {
-        text = TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting) ? Find(StageNames.QuestOf(setting.stageType)) ?? "" : "";
-        return text.Length > 0;
-    }
-
     // The campaign.
 
     /// <summary>What the camp says of the next stage, once the player chooses it on the map.</summary>

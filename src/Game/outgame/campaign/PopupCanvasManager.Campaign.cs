@@ -21,12 +21,6 @@ public sealed partial class PopupCanvasManager
         return false;
     }
 
-    public void CloseDungeonEnterPopup()
-    {
-        FindPopup<DungeonEnterPopupUI>()?.Close();
-        IsDungeonEnterPopupOpen = false;
-    }
-
     public void MarkDungeonEnterPopupClosed() => IsDungeonEnterPopupOpen = false;
 
     /// <summary>False as long as no chapter is open.</summary>

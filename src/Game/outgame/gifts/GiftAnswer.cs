@@ -11,14 +11,14 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure) where T : class
     static readonly TimeSpan _lasting = TimeSpan.FromSeconds(60);
 
     Task<T?>? _question;
-    DateTimeOffset _end;
+    TimeSpan _end;
     string _day = "";
     int _edition;
 
     /// <summary>However old it is.</summary>
     public T? Last { get; private set; }
 
-    static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
+    static TimeSpan Now => Game.Current.Clock.SinceStart;
 
     /// <param name="ask">Gives null when there is no answer, and never fails.</param>
     /// <returns>Null also for whoever asked for another account.</returns>

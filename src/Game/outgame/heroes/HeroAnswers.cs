@@ -45,7 +45,7 @@ public static class HeroAnswers
         int NowOf(ItemIDType item, int count)
         {
             string barrier = PersistentItemManager.BarrierOf(item);
-            if (RewardSettlement.IsProtectedFromRead(barrier, asked) || unanswered.Contains($"{item}")) return AccountCounts.Of(save.Server, item) ?? 0;
+            if (RewardSettlement.IsProtectedFromRead(barrier, asked) || unanswered.Contains($"{item}")) return AccountItems.CountOf(save.Server, item) ?? 0;
             RewardSettlement.MarkExact(barrier);
             return UntoldChanges.AddTo(count, $"{item}");
         }

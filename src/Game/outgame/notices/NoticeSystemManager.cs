@@ -47,13 +47,6 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         ShowNext();
     }
 
-    public void ShowNotice(NoticeData? notice)
-    {
-        if (notice is null) return;
-        _queue.Enqueue(notice);
-        ShowNext();
-    }
-
     public void CloseCurrentNotice()
     {
         if (HasActiveNotice) View?.Close();

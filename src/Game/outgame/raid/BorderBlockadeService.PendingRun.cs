@@ -10,13 +10,6 @@ public sealed partial class BorderBlockadeService
     public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(string eventId, BorderBlockadeDifficulty difficulty, IReadOnlyList<PlayerType>? party, bool practice, CancellationToken ct = default) =>
         Runs.Prepare(eventId, difficulty, party ?? [], practice, ct);
 
-    public PendingRunContext? ConsumePendingRun()
-    {
-        PendingRunContext? run = PendingRun;
-        PendingRun = null;
-        return run;
-    }
-
     public void ClearPendingRun() => (PendingRun, _placements) = (null, []);
 
     /// <summary>The same heroes with their skins.</summary>

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.IAP;
 
 namespace OutGame.Backend;
 
@@ -15,24 +14,14 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) 
 
     public Task<GachaFreeStatusResponse> GetFreeStatusAsync(bool forceRefresh, CancellationToken ct) => Read(_freeStatusCache, "gachaGetFreeStatus", forceRefresh, ct);
 
-    public async Task<GachaRollResponse> RollAsync(GachaRollRequest request, CancellationToken ct)
-    {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        GachaRollResponse answer = await Draw<GachaRollResponse>("gachaRoll", request, ct);
-        NotifyCommerce(account, answer.ok, answer.error, NotEnoughGems);
-        return answer;
-    }
+    public Task<GachaRollResponse> RollAsync(GachaRollRequest request, CancellationToken ct) =>
+        Sell(Draw<GachaRollResponse>("gachaRoll", request, ct), NotEnoughGems);
 
     public Task<GachaClaimEquipmentPickupEventResponse> ClaimEquipmentPickupEventAsync(GachaClaimEquipmentPickupEventRequest request, CancellationToken ct) =>
         Draw<GachaClaimEquipmentPickupEventResponse>("gachaClaimEquipmentPickupEvent", request, ct);
 
-    public async Task<GachaCharacterRollResponse> RollCharacterAsync(GachaCharacterRollRequest request, CancellationToken ct)
-    {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        GachaCharacterRollResponse answer = await Draw<GachaCharacterRollResponse>("gameGachaRollCharacter", request, ct);
-        NotifyCommerce(account, answer.ok, answer.error, NotEnoughGems);
-        return answer;
-    }
+    public Task<GachaCharacterRollResponse> RollCharacterAsync(GachaCharacterRollRequest request, CancellationToken ct) =>
+        Sell(Draw<GachaCharacterRollResponse>("gameGachaRollCharacter", request, ct), NotEnoughGems);
 
     public Task<GachaCharacterRollResponse> GrantHeroPickUpTutorialRewardAsync(GachaTutorialCharacterRewardRequest request, CancellationToken ct) =>
         Draw<GachaCharacterRollResponse>("gachaGrantHeroPickUpTutorialReward", request, ct);
@@ -55,14 +44,10 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) 
 
     public async Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(GachaDimensionSummonDrawRequest? request, CancellationToken ct)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         if (request is { appVersion: null or "" }) request.appVersion = Application.Version;
-        GachaDimensionSummonDrawResponse? answer;
-        try { answer = await PostOrNothing<GachaDimensionSummonDrawResponse>("gameGachaDrawDimensionSummon", request, ct); }
+        try { return await Sell(PostOrNothing<GachaDimensionSummonDrawResponse>("gameGachaDrawDimensionSummon", request, ct), NotEnoughCurrency); }
         // Something may have been drawn even if nobody can say what.
         finally { InvalidateDimensionProgressCache(); }
-        if (answer is not null) NotifyCommerce(account, answer.ok, answer.error, NotEnoughCurrency);
-        return answer;
     }
 
     public void InvalidateDimensionConfigCache() => _dimensionConfigCache.Invalidate();
@@ -75,11 +60,5 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) 
         T answer = await Post<T>(function, request, ct);
         InvalidateFreeStatusCache();
         return answer;
-    }
-
-    /// <summary>Whoever can't pay is offered something too.</summary>
-    static void NotifyCommerce(int account, bool isPaid, string error, string cannotPay)
-    {
-        if (isPaid || error == cannotPay) LimitedPackageCampService.NotifyCommerceStateChanged(account);
     }
 }

@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class CurrencyPurse(UserCurrencyManager purse)
 {
-    const string StarGem = "StarGem", CrystalStone = "CrystalStone", StarSeed = "StarSeed", Grindstone = "Grindstone", PhantasmStone = "PhantasmStone";
+    const string StarGem = "StarGem", StarSeed = "StarSeed";
 
     readonly Dictionary<string, Task<WalletMutateCurrencyResponse?>> _underWay = [];
 
@@ -98,14 +98,20 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     /// <summary>However a caller writes it.</summary>
     static string NameOf(string? currency) => RewardSettlement.ResolveWalletCurrency(currency) ?? currency ?? "";
 
-    static int? BalanceOf(string name) => Save?.Server is { } server && AccountItems.Find(name) is { Place: ItemPlace.Wallet, Count: { } count } ? count(server) : null;
+    static int? BalanceOf(string name) => Save is { } save ? PlaceOf(name)?.Invoke(save.Server) : null;
+
+    /// <summary>Null for what is no currency.</summary>
+    static CountInSave? PlaceOf(string name) => AccountItems.Find(name) is { Place: ItemPlace.Wallet } known ? known.Count : null;
 
     void Write(Dictionary<string, long> balances)
     {
-        Save?.ApplyWalletServerCache(Of(StarGem), Of(CrystalStone), Of(StarSeed), Of(Grindstone), Of(PhantasmStone), save: true);
+        if (Save is { } save)
+        {
+            foreach ((string name, long amount) in balances)
+                if (PlaceOf(name) is { } place) place(save.Server) = (int)Math.Clamp(amount, 0, int.MaxValue);
+            save.SaveAccountSoon();
+        }
         purse.RefreshCurrencyUI();
-
-        int? Of(string currency) => balances.TryGetValue(currency, out long amount) ? (int)Math.Clamp(amount, 0, int.MaxValue) : null;
     }
 
     /// <summary>Who asks for the same while it is under way shares its answer: a press that was made twice pays once.</summary>

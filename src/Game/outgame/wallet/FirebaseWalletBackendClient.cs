@@ -1,6 +1,3 @@
-using OutGame.Auth;
-using OutGame.IAP;
-
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
@@ -43,14 +40,8 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
     public Task<WalletPersistentStateResponse> AppendPendingGrantAsync(WalletAppendPendingGrantRequest request, CancellationToken ct) => Change("walletAppendPendingGrant", request, ct, _persistentCache);
     public Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(WalletConsumePendingGrantsRequest request, CancellationToken ct) => Change("walletConsumePendingGrants", request, ct, _persistentCache);
 
-    public async Task<WalletBuyShopItemResponse> BuyShopItemSecureAsync(WalletBuyShopItemRequest request, CancellationToken ct)
-    {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        WalletBuyShopItemResponse answer = await Change<WalletBuyShopItemResponse>("walletBuyShopItemSecure", request, ct);
-        // Whoever can't pay is offered something too.
-        if (answer.ok || answer.error == "ERR_INSUFFICIENT_CURRENCY") LimitedPackageCampService.NotifyCommerceStateChanged(account);
-        return answer;
-    }
+    public Task<WalletBuyShopItemResponse> BuyShopItemSecureAsync(WalletBuyShopItemRequest request, CancellationToken ct) =>
+        Sell(Change<WalletBuyShopItemResponse>("walletBuyShopItemSecure", request, ct), "ERR_INSUFFICIENT_CURRENCY");
 
     public void InvalidateAllReadCaches()
     {

@@ -20,8 +20,8 @@ public sealed class Wallet(SaveLoadDataManager save)
     /// <param name="field">As the save names it.</param>
     public int Change(string? field, int delta)
     {
-        if (ItemNames.Find(field) is not { } item || CollectedGoods.FieldOf(item) != field || AccountCounts.Of(Server, item) + (long)delta is not (>= 0 and var changed)) return -1;
-        AccountCounts.TrySet(Server, item, changed);
+        if (ItemNames.Find(field) is not { } item || CollectedGoods.FieldOf(item) != field || AccountItems.CountOf(Server, item) + (long)delta is not (>= 0 and var changed)) return -1;
+        AccountItems.TrySetCount(Server, item, changed);
         save.SaveAccountSoon();
         return (int)Math.Min(changed, int.MaxValue);
     }

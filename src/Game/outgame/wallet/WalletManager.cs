@@ -22,11 +22,6 @@ public sealed class WalletManager : Singleton<WalletManager>
     public int CrystalStone => Server?.crystalStones ?? 0;
     public int CrystalFragment => Server?.crystalFragments ?? 0;
 
-    public static void EnsureRuntimeInstance()
-    {
-        if (!HasInstance) new SceneObject(nameof(WalletManager)).Add(new WalletManager());
-    }
-
     public void NotifyBalanceChanged(string currency, long value)
     {
         foreach (Action<string, long> listener in Delegate.EnumerateInvocationList(OnBalanceChanged))

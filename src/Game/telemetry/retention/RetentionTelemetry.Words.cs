@@ -16,18 +16,6 @@ public static partial class RetentionTelemetry
         _ => RtContent.KeyDungeon,
     };
 
-    /// <param name="prefsKey">Under which the game remembers that it was introduced.</param>
-    public static string MapContentUnlockKey(string? prefsKey)
-    {
-        string key = prefsKey?.ToLowerInvariant() ?? "";
-        return key.Contains("secret_mine") ? RtContent.HiddenMine
-            : key.Contains("stone") ? RtContent.Stone
-            : key.Contains("chapter2") ? RtContent.Campaign
-            : key.Contains("challenge") || key.Contains("stage3") ? RtContent.Challenge
-            : key.Contains("stage10") ? RtContent.Campaign
-            : key.Contains("astra") ? RtContent.Astra : RtContent.Other;
-    }
-
     /// <summary>The one of which there is most.</summary>
     /// <param name="count">How many kinds there are.</param>
     public static bool TryPickPrimaryReward(IEnumerable<(string? ResourceId, int Amount)>? rewards, out string? resourceId, out int amount, out int count)

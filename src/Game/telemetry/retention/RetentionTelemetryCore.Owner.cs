@@ -58,12 +58,6 @@ public sealed partial class RetentionTelemetryCore
 
     public int ResolveOwnerSeqForUid(string? uid) => string.IsNullOrEmpty(uid) || uid == OwnerUid ? OwnerSeq : _ownerSeqByUid.GetValueOrDefault(uid, UnboundOwnerSeq);
 
-    public bool TryGetOwnerSeq(string? uid, out int ownerSeq)
-    {
-        ownerSeq = 0;
-        return !string.IsNullOrEmpty(uid) && _ownerSeqByUid.TryGetValue(uid, out ownerSeq);
-    }
-
     /// <summary>Whoever hears of it later finds it by its key. Only the newest are kept.</summary>
     public void RegisterOpKey(string? key, RtOp? op)
     {

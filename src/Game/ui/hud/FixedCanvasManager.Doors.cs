@@ -66,12 +66,6 @@ public partial class FixedCanvasManager
         underGroup.ShowAt(alpha);
     }
 
-    public void FadeUnderStatusHpTo(float alpha, float duration)
-    {
-        FadeUnderTo(alpha, duration);
-        FadeStatusAndHpTo(alpha, duration);
-    }
-
     // The small boards.
 
     public Box MobileBingoBoard_4X4_P1 => Battle.MobileBingoBoard_4X4_P1;
@@ -102,19 +96,6 @@ public partial class FixedCanvasManager
     public void HideDungeonStagePanel() => stagePanel.Hide();
     public void HideDungeonStagePanelImmediate() => stagePanel.HideImmediate();
     public void RequestCampArrivalStagePanel() => stagePanel.RequestOnArrival();
-
-    public void RefreshQuestGroupVisibility()
-    {
-        goal.Refresh();
-        exits.Refresh();
-    }
-
-    /// <param name="clearTutorialOverride">What a lesson has asked for is done.</param>
-    public void RefreshStageClearMilestoneHud(bool clearTutorialOverride)
-    {
-        if (clearTutorialOverride) PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ClearTutorialMilestoneOverride();
-        goal.ShowNextStage();
-    }
 
     public void ShowMilestone(string title, string description) => goal.Show(title, description);
     public void ShowMilestoneDescriptionKey(string key) => goal.ShowKey(key);

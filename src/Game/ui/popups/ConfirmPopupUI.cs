@@ -46,11 +46,6 @@ public abstract class ConfirmPopupUI : PopupUI
 
     public void SetConfirmButtonLabel(string table, string entry) => confirmButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show(entry);
 
-    public void SetTitleRaw(string text)
-    {
-        if (titleText is not null) titleText.Value = text;
-    }
-
     public void SetDescriptionRaw(string text)
     {
         if (descriptionText is not null) descriptionText.Value = text;

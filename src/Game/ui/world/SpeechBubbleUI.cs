@@ -68,12 +68,6 @@ public sealed class SpeechBubbleUI : Component
         told?.Invoke();
     }
 
-    public IEnumerator FadeOutAndHide(float duration)
-    {
-        yield return Game.Tweens.ValueTo(this, () => Group.alpha, alpha => Group.alpha = alpha, 0, duration).With(Ease.Linear).InRealTime();
-        Hide();
-    }
-
     protected override void LateUpdate() => Follow();
 
     void Follow()

@@ -14,12 +14,6 @@ public static class DirUtil
         _ => default,
     };
 
-    public static Vector3 ToVector3(CardinalDir dir)
-    {
-        Vector2Int offset = ToOffset(dir);
-        return new(offset.x, offset.y, 0);
-    }
-
     /// <summary>A vector of length 1; up for <see cref="Direction.Common"/>.</summary>
     public static Vector3 DirectionToVector3(Direction direction) => direction switch
     {

@@ -65,6 +65,15 @@ public sealed class FeatureIntroductionsTests : IDisposable
     }
 
     [Fact]
+    public void A_clock_that_was_ahead_for_a_while_holds_nothing_back()
+    {
+        BuildAll();
+        Server.highestNormalStageCleared = 4;
+        Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_popups_of_day_{AuthRuntimeContext.Instance.FirebaseUid}", 100_000);
+        Assert.Equal("exchange", Arrive());
+    }
+
+    [Fact]
     public void A_sign_that_still_grows_is_whole_again_the_next_time()
     {
         BuildAll();

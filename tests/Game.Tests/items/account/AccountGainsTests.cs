@@ -195,7 +195,7 @@ public sealed class AccountGainsTests : IDisposable
         Assert.Equal((2, 1), (_save.equipmentFragmentRare, _save.unknownEquipmentRare));
         told.Clear();
         _bag.BootFromSave(emitEvents: true);
-        Assert.All(AccountItems.All.Where(known => AccountCounts.Of(_save, known.Item) is not null), known => Assert.Contains($"{known.Item} {AccountCounts.Of(_save, known.Item)}", told));
+        Assert.All(AccountItems.All.Where(known => AccountItems.CountOf(_save, known.Item) is not null), known => Assert.Contains($"{known.Item} {AccountItems.CountOf(_save, known.Item)}", told));
     }
 
     [Fact]

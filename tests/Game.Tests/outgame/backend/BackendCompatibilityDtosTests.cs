@@ -11,6 +11,5 @@ public sealed class BackendCompatibilityDtosTests
         // An empty list is an answer.
         Assert.Empty(new PersistentAuthorityStateDto { pendingGrants = [], PendingGrants = [new()] }.ResolvePendingGrants()!);
         Assert.Single(new PersistentAuthorityStateDto { PendingGrants = [new()] }.ResolvePendingGrants()!);
-        Assert.Equal(-1, new AchievementGrantedRewardDto().finalCount);
     }
 }

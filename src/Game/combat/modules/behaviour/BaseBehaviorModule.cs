@@ -24,19 +24,6 @@ public abstract class BaseBehaviorModule : ContentRecord
     /// <summary>The flight is over, however that came about: what the module has lent comes back now.</summary>
     public virtual void CleanUp(ModuleExecutor module) { }
 
-    /// <summary>Degrees against the clock, from up.</summary>
-    protected static float ToAngle(Direction dir) => dir switch
-    {
-        Direction.Down => 180,
-        Direction.Left => 90,
-        Direction.Right => 270,
-        Direction.UpLeft => 45,
-        Direction.UpRight => 315,
-        Direction.DownLeft => 135,
-        Direction.DownRight => 225,
-        _ => 0,
-    };
-
     /// <summary>Counts the time of the flight and ends it when that is over.</summary>
     protected static void Age(ModuleExecutor module)
     {

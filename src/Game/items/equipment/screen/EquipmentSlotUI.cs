@@ -42,7 +42,7 @@ public sealed class EquipmentSlotUI : Component
 
     Action<EquipmentInstance?>? _onClickCallback;
     double? _heldSince;
-    bool _isMergeContext, _allowClickWhenEmpty, _isMergeGuidePreview, _previewEquipmentResolved, _isStaticPreviewEquipment, _isFilled, _isBadgeAllowed = true;
+    bool _isMergeContext, _allowClickWhenEmpty, _isMergeGuidePreview, _previewEquipmentResolved, _isStaticPreviewEquipment, _isFilled;
 
     public EquipmentInstance? Equipment { get; private set; }
 
@@ -139,13 +139,6 @@ public sealed class EquipmentSlotUI : Component
     public void HideCombineSuccessFx() => mergeSuccessFxRoot.Object.IsOn = false;
 
     public void SetShowActionsOnInfoPopup(bool show) => showActionsOnInfoPopup = show;
-
-    /// <summary>The small sign that tells its slot.</summary>
-    public void SetEquipCategoryBadgeAllowed(bool allowed)
-    {
-        _isBadgeAllowed = allowed;
-        ShowBadge();
-    }
 
     /// <summary>Something new wants to be looked at.</summary>
     public void Rock()
@@ -274,7 +267,7 @@ public sealed class EquipmentSlotUI : Component
     void ShowBadge()
     {
         EquipmentType? type = Equipment?.Data.equipmentType ?? (silhouette.Object.IsOn ? place : null);
-        equipCategoryIconImage.Object.IsOn = _isBadgeAllowed && !isBare && type is not null;
+        equipCategoryIconImage.Object.IsOn = !isBare && type is not null;
         if (type is { } known) equipCategoryIconImage.picture = equipCategorySprites[(int)known];
     }
 

@@ -22,16 +22,6 @@ public static class BootstrapStartupGateContext
         _ => BootstrapFlowStatus.Failed,
     }, result);
 
-    /// <summary>Hands the answer of a start out once.</summary>
-    public static bool TryConsumeResolvedResult(out StartupGateResult? result)
-    {
-        result = null;
-        if (!IsBootFlowActive || !HasResolvedResult) return false;
-        result = Result;
-        Reset();
-        return true;
-    }
-
     static void Set(bool isActive, BootstrapFlowStatus status, StartupGateResult? result)
     {
         State state = Game.Own<State>();

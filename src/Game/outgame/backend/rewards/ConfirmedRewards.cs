@@ -41,7 +41,7 @@ sealed class ConfirmedRewards(SaveLoadDataManager save)
                 return true;
             case "persistent" when ItemNames.Find(name) is { } collected:
                 _changed.Add(collected);
-                return AccountCounts.TrySet(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, name));
+                return AccountItems.TrySetCount(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, name));
             default:
                 if (reward.BagItem is not { } item || PersistentItemManager.InstanceOrNone is not { } bag) return false;
                 _changed.Add(item);

@@ -95,15 +95,6 @@ public sealed class WorldMapPopupUI : Component
         return true;
     }
 
-    /// <summary>The hero goes there, and the map stays where it is.</summary>
-    public bool RefreshCampaignCharacter(StageType stage)
-    {
-        if (Find(stage) is not { } target) return false;
-        _focused = target;
-        Stand(target);
-        return true;
-    }
-
     protected override void Created()
     {
         canvasGroup ??= Object.Get<Group>();

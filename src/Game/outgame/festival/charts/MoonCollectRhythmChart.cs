@@ -59,13 +59,6 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         return Math.Clamp((left > 0 ? left / BeatsPerCell(index) : left) + 1, 0, travelBeats);
     }
 
-    /// <summary>How much of the present hop is done.</summary>
-    public float HopPhase(int index, float beat)
-    {
-        float gone = travelBeats - RemainingCells(index, beat);
-        return Math.Clamp(gone - MathF.Floor(gone), 0, 1);
-    }
-
     /// <summary>They never come within a cell of each other.</summary>
     public bool HasSafeLaneSpacing(int first, int second)
     {

@@ -17,11 +17,6 @@ public sealed class AnimationSfxRelay : Component
         return true;
     }
 
-    public void PlaySlotIndex(int index)
-    {
-        if (index >= 0 && index < slots.Length) Play(slots[index]);
-    }
-
     void Play(Slot slot)
     {
         if (slot.play2D) Sfx.Play(slot.sfxId, slot.volumeScale > 0 ? slot.volumeScale : 1);

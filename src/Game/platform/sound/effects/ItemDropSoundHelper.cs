@@ -8,12 +8,6 @@ public sealed class ItemDropSoundHelper : Component
     public CharacterAudio? soundPlayer;
     public float delayAfterDrop = 0.5f;
 
-    public static void PlayDropSoundFor(SceneObject? target)
-    {
-        if (target?.Get<ItemDropSoundHelper>() is { } helper) helper.PlayDropSoundImmediate();
-        else target?.Get<CharacterAudio>()?.PlayDropSound();
-    }
-
     public void OnItemDropped() => Run(Co_PlayLater());
     public void PlayDropSoundImmediate() => soundPlayer?.PlayDropSound();
 

@@ -47,7 +47,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected ModeBannerEntry? CurrentEntry => _currentEntry;
     protected static ModeEntryFlow Flow => Engine.Game.Own<ModeEntryFlow>();
     protected static bool IsProcessingConfirm => Flow.IsUnderWay;
-    protected IReadOnlyList<EntryRewardSlot> RewardSlots => _rewards;
 
     /// <summary>The window that was tapped. The same picture and the same name are seen here.</summary>
     public void ComeFrom(SceneObject tapped, Template view, Text title)
