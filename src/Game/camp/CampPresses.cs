@@ -11,6 +11,8 @@ public sealed class CampPresses : Component
     /// <summary>How many cells a thing may reach up from its own.</summary>
     const int Tallest = 2;
 
+    public Color rim = Color.White;
+
     (int Finger, Vector2 Place, Grid Thing)? _press;
 
     /// <summary>Null as long as keys steer.</summary>
@@ -88,7 +90,7 @@ public sealed class CampPresses : Component
         if (seen == _rimmed) return;
         if (_rimmed is { IsAlive: true } before) before.outlineWidth = 0;
         _rimmed = seen;
-        if (seen is not null) seen.outlineWidth = RimWidth;
+        if (seen is not null) (seen.outlineWidth, seen.outlineColor) = (RimWidth, rim);
     }
 
     /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>

@@ -46,6 +46,15 @@ public sealed class CampPressesTests : IDisposable
     }
 
     [Fact]
+    public void From_his_bed_a_click_brings_him_to_Hazel()
+    {
+        Play.Waking.Come(hasFallen: true);
+        _driver.StepUntil(() => !Play.InGamePlayPauseCheck() && !_driver.Find<TutorialManager>().IsRunningSequence && Hero.IsActionEnable(), 10);
+        _driver.Tap(PlaceOf(_driver.Find<Npc_Hazel>(), 0.5f));
+        _driver.StepUntil(() => Opened is KarmaShopPopup, 6);
+    }
+
+    [Fact]
     public void Neither_in_a_run_nor_where_a_lesson_locks_the_way_does_a_click_lead_anywhere()
     {
         CampFire fire = _driver.Find<CampFire>();
