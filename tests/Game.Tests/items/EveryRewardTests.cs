@@ -14,7 +14,8 @@ public sealed class EveryRewardTests : IDisposable
     [Fact]
     public void Each_has_a_picture_of_its_own()
     {
-        Assert.All(AccountItems.All, known => Assert.Contains(All, item => item.itemID == (int)known.Item));
+        // Files and the server name what they give by these, from the first that is no blessing.
+        Assert.All(Enum.GetValues<ItemIDType>().Where(static id => id >= ItemIDType.GoldCoin), id => Assert.Contains(All, item => item.itemID == (int)id));
         var seen = new Dictionary<string, Item>();
         // The steps of a piece share its picture, and differ by frame and stars.
         Assert.All(All, item => Assert.True(seen.TryAdd(item.itemIcon.Name, item) || seen[item.itemIcon.Name] is EquipmentItem known && item is EquipmentItem && known.localizedName == item.localizedName, $"{item.Name} looks like {seen[item.itemIcon.Name].Name}"));
@@ -41,6 +42,20 @@ public sealed class EveryRewardTests : IDisposable
                 }
                 Assert.True(said.Length > 2 && said.All(static line => line.Trim().Length > 0), $"{language}: {item.Name} says \"{string.Join("\", \"", said)}\"");
             }
+        }
+    }
+
+    /// <summary>The only gifts that are no items.</summary>
+    [Fact]
+    public void Each_frame_looks_like_no_other_and_says_in_each_language_how_it_is_won()
+    {
+        ProfileFrameEntry[] frames = [.. _driver.Content.All<ProfileFrameEntry>()];
+        Assert.Equal(frames, frames.DistinctBy(static frame => frame.sprite));
+        foreach (string language in Game.Of<Texts>().Languages)
+        {
+            Game.Of<Texts>().Language = language;
+            string[] said = [.. frames.Select(static frame => ProfileFrameRegistry.GetUnlockConditionText(frame.Name))];
+            Assert.Equal(said, said.Where(static words => words.Trim().Length > 0).Distinct());
         }
     }
 

@@ -26,7 +26,7 @@ public sealed class NPCShopPopupUI : PopupUI
     {
         Speak(item.localizedDescription ?? greeting);
         chatBallonNameText.Show(item.localizedName.Name);
-        chatBallonSubNameText.Value = $"<sprite=icons/coin> {price}";
+        chatBallonSubNameText.Value = "<sprite=icons/coin> " + AnimatedCurrencyDisplay.FormatNumber(price);
         hint.Object.IsOn = true;
     }
 

@@ -11,6 +11,8 @@ using static DailyService;
 /// <param name="shown">What lies in the lantern.</param>
 public sealed class GiftClaim(string season, int day, ItemIDType shown)
 {
+    const string Already = "daily_gift_already_claimed";
+
     readonly string _uid = AuthRuntimeContext.Instance.FirebaseUid ?? "", _key = ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season, day);
     readonly int _account = AccountScopedCacheCoordinator.CurrentGeneration;
 
@@ -31,7 +33,9 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     {
         if (_uid.Length > 0 && !await ClaimPendingOverlay.EnqueueDailyGiftClaim(_uid, season, day)) Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
         Report(RtRewardPhase.ClaimStarted, 1, RtAuthority.ClientObserved);
-        ClaimDailyResponse answer = await ClaimDailyRewardAsync(season, day, _key);
+        // The key is the same on all his devices: asked for a gift that he had on another one, the server would tell once more what it gave him there.
+        ServerAnswer<DailyStatusResponse> status = await BackendClient.Ask(BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None));
+        ClaimDailyResponse answer = status.Granted is { canClaimToday: false } ? new() { seasonId = season, day = day, reason = Already } : await ClaimDailyRewardAsync(season, day, _key);
         Result result = Judge(answer);
         if (!IsOfWhoPlays || result == Result.Unanswered) return (result, answer);
         if (_uid.Length > 0) DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);
@@ -54,7 +58,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     /// <summary>The text that tells why it was refused.</summary>
     public static string GetErrorMessageKey(string reason) => reason.ToLowerInvariant() switch
     {
-        var said when said.Contains("already") || said.Contains("이미") => "daily_gift_already_claimed",
+        var said when said.Contains("already") || said.Contains("이미") => Already,
         var said when said.Contains("not today") || said.Contains("오늘이 아님") => "daily_gift_not_today",
         var said when said.Contains("unauthorized") || said.Contains("unauthenticated") || said.Contains("인증") => "daily_gift_unauthorized",
         _ => "daily_gift_unknown_error",
@@ -62,7 +66,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 
     static Result Judge(ClaimDailyResponse answer) => answer.ok ? Result.Taken
         : answer.isUnanswered ? Result.Unanswered
-        : GetErrorMessageKey(answer.reason) == "daily_gift_already_claimed" ? Result.AlreadyTaken
+        : GetErrorMessageKey(answer.reason) == Already ? Result.AlreadyTaken
         : IsTransientClaimReason(answer.reason.ToLowerInvariant()) ? Result.Unanswered : Result.Refused;
 
     static bool IsTransientClaimReason(string reason) =>

@@ -81,14 +81,14 @@ public sealed class DailyQuestUIController : Component
         if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimQuest(questId)) return Task.CompletedTask;
         List<QuestRewardEntryFb> preview = quests.GetQuestRewardPreviewEntries(questId);
         List<QuestProgressSyncEntryFb> progress = quests.BuildClaimProgressSyncSnapshot(questId);
-        return Promise(preview, () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress), $"{quests.CurrentDailyId}:{questId}", 1, () => quests.MarkAsClaimed(questId));
+        return Promise(preview, () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress), $"{quests.CurrentDailyId}:{questId}", 1, () => quests.MarkAsClaimed(questId), status => status.claimedQuests.Contains(questId));
     }
 
     public void OnMilestoneRewardClicked()
     {
         if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimMilestone()) return;
         List<QuestRewardEntryFb> preview = quests.GetMilestoneRewardPreviewEntries();
-        Promise(preview, () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, []), null, 1, quests.MarkMilestoneAsClaimed).Watch("opening the chest");
+        Promise(preview, () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, []), null, 1, quests.MarkMilestoneAsClaimed, static status => status.milestoneClaimed).Watch("opening the chest");
     }
 
     public void OnClaimAllClicked()
@@ -98,7 +98,7 @@ public sealed class DailyQuestUIController : Component
         if (claimable.Count == 0 && !quests.CanClaimMilestone()) return;
         List<QuestRewardEntryFb> preview = quests.GetClaimAllRewardPreviewEntries();
         List<QuestProgressSyncEntryFb> progress = quests.BuildClaimAllProgressSyncSnapshot(claimable);
-        Promise(preview, () => ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, quests.CurrentDailyId, BuildQuestClaimAllSignature(claimable, preview), preview, progress), $"all:{quests.CurrentDailyId}", claimable.Count, MarkAll).Watch("taking all rewards");
+        Promise(preview, () => ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, quests.CurrentDailyId, BuildQuestClaimAllSignature(claimable, preview), preview, progress), $"all:{quests.CurrentDailyId}", claimable.Count, MarkAll, status => claimable.TrueForAll(status.claimedQuests.Contains)).Watch("taking all rewards");
 
         void MarkAll()
         {
@@ -170,7 +170,8 @@ public sealed class DailyQuestUIController : Component
     /// <summary>At once, and the server hears of it when there is a line.</summary>
     /// <param name="leave">Puts the claim into the queue.</param>
     /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
-    async Task Promise(List<QuestRewardEntryFb> preview, Func<Task<bool>> leave, string? rewardId, int claimable, Action mark)
+    /// <param name="wasHad">On another device, as the server says.</param>
+    async Task Promise(List<QuestRewardEntryFb> preview, Func<Task<bool>> leave, string? rewardId, int claimable, Action mark, Predicate<DailyQuestStatus> wasHad)
     {
         string uid = Uid;
         Task<bool> isKept = leave();
@@ -179,13 +180,21 @@ public sealed class DailyQuestUIController : Component
         if (rewardId is not null) RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, rewardId, RtRewardPhase.ClaimStarted, claimable, null, null, null, RtAuthority.ClientObserved, RtDedup.Session, uid);
         mark();
         // Once the row is folded and the hero has hopped on: they would lie over both.
-        if (preview.Count > 0) PopupCanvasManager.InstanceOrNone?.rewards.Show(RewardGrantDictionaryMapper.ToMergedRewardPopupList(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)), FoldSeconds + HopSeconds);
+        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count));
+        PopupCanvasManager.InstanceOrNone?.rewards.Show(shown, FoldSeconds + HopSeconds);
         RefreshAllUI();
-        DurableOutboundQueue.TryFlushAsync(uid).Watch("sending claims");
+        Send(uid, shown, wasHad).Watch("sending claims");
         if (await isKept) return;
         // The disk is full, and nothing was sent: it can be taken again.
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
         ClaimResyncs.Quests();
+    }
+
+    /// <summary>The key of a claim is the same on all his devices, so its answer wouldn't tell that the reward was had on another one.</summary>
+    static async Task Send(string uid, List<RewardPopup.RewardItemData> shown, Predicate<DailyQuestStatus> wasHad)
+    {
+        if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasHad(status)) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
+        await DurableOutboundQueue.TryFlushAsync(uid);
     }
 
     void InitializeSlots()

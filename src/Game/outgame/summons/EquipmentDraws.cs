@@ -26,7 +26,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
         if (answer is not null) SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (answer is not { ok: true })
         {
-            SummonCalls.TellFailure(asked);
+            SummonCalls.TellFailure(asked, answer?.error);
             return null;
         }
         TakeCounts(answer, count);

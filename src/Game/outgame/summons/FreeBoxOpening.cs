@@ -22,11 +22,11 @@ sealed class FreeBoxOpening(SummonCalls calls)
         {
             Log.Warning($"[summons] the free box took longer than {PatienceSeconds} s; it still comes");
             ShowLate(opened, asked).Watch("opening the free box");
-            SummonCalls.TellFailure(asked);
+            SummonCalls.TellFailure(asked, reason: null);
             return null;
         }
         List<RewardPopup.RewardItemData>? rewards = await opened;
-        if (rewards is null) SummonCalls.TellFailure(asked);
+        if (rewards is null) SummonCalls.TellFailure(asked, reason: null);
         return rewards;
     }
 

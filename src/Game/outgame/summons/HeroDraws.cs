@@ -38,7 +38,7 @@ sealed class HeroDraws(SummonCalls calls)
         if (answer is not null) SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (answer is not { ok: true })
         {
-            SummonCalls.TellFailure(asked);
+            SummonCalls.TellFailure(asked, answer?.error);
             return null;
         }
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);

@@ -60,9 +60,10 @@ sealed class SummonCalls(GachaManager manager)
     public static EquipmentItem? PieceOf(int itemId) => DataManager.InstanceOrNone?.ItemDB?.GetItemByID(itemId) as EquipmentItem;
 
     /// <param name="asked">Who plays by now may be somebody else.</param>
-    public static void TellFailure(RewardSettlement.ReadTicket asked)
+    /// <param name="reason">The server's; null without an answer.</param>
+    public static void TellFailure(RewardSettlement.ReadTicket asked, string? reason)
     {
-        if (RewardSettlement.IsCurrentAccount(asked)) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("UI_Auth_RequestFailed_Info", MessageSeconds);
+        if (RewardSettlement.IsCurrentAccount(asked)) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info", MessageSeconds);
     }
 
     public static async Task ReadEquipment(RewardSettlement.ReadTicket asked)

@@ -19,6 +19,8 @@ public sealed class UntaughtPresses
 
     public bool Has(Press press) => (_left & press) != 0;
     public void Expect() => Keep(Press.Tap | Press.Hold);
+    /// <summary>Somebody plays here now who knows it from elsewhere.</summary>
+    public void Forget() => Keep(Press.None);
     public void Learn(Press press) => Keep(_left & ~press);
 
     void Keep(Press left)

@@ -3,14 +3,22 @@ using Engine;
 /// <summary>The dot on a page's tab. It goes when the page is open, and comes back when something else waits there.</summary>
 sealed class PageDot(Box dot, Box page)
 {
-    int _seen;
+    bool _isSeen;
 
     /// <summary>How much; 0 for nothing.</summary>
-    public int Waiting { private get; set; }
+    public int Waiting
+    {
+        private get;
+        set
+        {
+            if (value == field) return;
+            (field, _isSeen) = (value, false);
+        }
+    }
 
     public void Look()
     {
-        if (page.Object.IsOn) _seen = Waiting;
-        dot.Object.IsOn = Waiting > 0 && Waiting != _seen;
+        _isSeen |= page.Object.IsOn;
+        dot.Object.IsOn = Waiting > 0 && !_isSeen;
     }
 }

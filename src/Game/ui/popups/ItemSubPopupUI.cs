@@ -27,19 +27,18 @@ public sealed class ItemSubPopupUI : PopupUI
         if (item.localizedDescription is { } about) descriptionText.Show(about.Name);
         descriptionText.Object.IsOn = item.localizedDescription is not null;
         ShowOwned(Owned(item));
-        if (item.use is { } use) useText.WriteBy(() => use.Written);
-        useText.Object.IsOn = item.use is not null;
+        ShowUse(item.use);
         PositionPopupNearSource();
     }
 
     /// <param name="displayName">What is read, or the key of a text; so is the description.</param>
-    public void PrepareInfo(string displayName, string description, Picture? icon, Box? source)
+    public void PrepareInfo(string displayName, string description, Picture? icon, Box? source, ItemUse? use = null)
     {
         Show(null, source, icon);
         itemNameText.Show(displayName);
         descriptionText.Show(description);
         descriptionText.Object.IsOn = description.Length > 0;
-        useText.Object.IsOn = false;
+        ShowUse(use);
         PositionPopupNearSource();
     }
 
@@ -64,6 +63,12 @@ public sealed class ItemSubPopupUI : PopupUI
         (itemIconImage.picture, backgroundImage.Object.IsOn) = (icon, icon is not null);
         backgroundImage.picture = rarityBackgroundSprites[Math.Clamp((int)(item?.displayRarity ?? default), 0, rarityBackgroundSprites.Length - 1)];
         ownedCountText.Object.IsOn = item is not null;
+    }
+
+    void ShowUse(ItemUse? use)
+    {
+        if (use is not null) useText.WriteBy(() => use.Written);
+        useText.Object.IsOn = use is not null;
     }
 
     void ShowOwned(int count)

@@ -13,7 +13,7 @@ public sealed class ItemTap : Component
         button.Clicked += () =>
         {
             if (isOwned) PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(item, Object.Get<Box>());
-            else PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(item.localizedName.Name, item.localizedDescription?.Name ?? "", item.itemIcon, Object.Get<Box>());
+            else PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(item.localizedName.Name, item.localizedDescription?.Name ?? "", item.itemIcon, Object.Get<Box>(), item.use);
         };
     }
 }

@@ -18,10 +18,10 @@ public sealed partial class PopupCanvasManager
         Open(about);
     }
 
-    public void OpenItemSubPopup(string displayName, string description, Picture? icon, Box? source)
+    public void OpenItemSubPopup(string displayName, string description, Picture? icon, Box? source, ItemUse? use = null)
     {
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
-        about.PrepareInfo(displayName, description, icon, source);
+        about.PrepareInfo(displayName, description, icon, source, use);
         Open(about);
     }
 

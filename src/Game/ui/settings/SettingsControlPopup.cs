@@ -42,7 +42,8 @@ public sealed class SettingsControlPopup : PopupUI
     {
         base.Enabled();
         ControllerAppearanceSettings.Changed += ShowPad;
-        keys.Object.IsOn = Game.Own<LastHand>().Now == Hand.Keys;
+        // Whoever has a mouse has keys, too.
+        keys.Object.IsOn = Game.Own<LastHand>().Now != Hand.Finger;
         ShowAll();
     }
 

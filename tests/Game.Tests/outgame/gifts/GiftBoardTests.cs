@@ -39,6 +39,13 @@ public sealed class GiftBoardTests : IDisposable
         Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus!)); // As above.
         _driver.Run(0.5f);
         Assert.Equal("Day 1! This one is yours.\nTomorrow: Star Seed x500", Board.words.Value);
+        // What comes later can be read, and isn't taken.
+        _driver.Click(Board.daySlots.ElementAt(1));
+        _driver.Run(0.4f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((true, (int)ItemIDType.StarSeed), (about.IsOpen, about.CurrentItem?.itemID));
+        about.Close();
+        _driver.Run(0.4f);
         DailyGiftSlot first = Board.daySlots.First();
         _driver.Click(isQuick ? Board.skipButton : first.claimButton);
         if (!isQuick)
@@ -104,13 +111,16 @@ public sealed class GiftBoardTests : IDisposable
         _driver.StepUntil(() => Reward.IsOpen && Gems == 320, 5);
     }
 
-    [Fact]
-    public void A_gift_that_was_taken_elsewhere_isnt_paid_again()
+    /// <summary>His other device asks under the same key, and by hand he may ask under any.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_gift_that_was_taken_elsewhere_isnt_paid_again(bool isSameKey)
     {
         OpenByHand();
         DailyGiftSlot first = Board.daySlots.First();
         // Whoever took it elsewhere has it already.
-        _driver.Ask(_ => BackendClients.Daily.ClaimRewardAsync(new() { seasonId = Usual, idempotencyKey = "elsewhere" }, CancellationToken.None));
+        _driver.Ask(_ => BackendClients.Daily.ClaimRewardAsync(new() { seasonId = Usual, idempotencyKey = isSameKey ? ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(Usual, 0) : "elsewhere" }, CancellationToken.None));
         _driver.Click(first.claimButton);
         _driver.StepUntil(() => !Board.IsOpen && Gems == 320, 4);
         _driver.Run(1);

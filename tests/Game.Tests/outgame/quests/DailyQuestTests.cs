@@ -61,6 +61,23 @@ public sealed class DailyQuestTests : IDisposable
         Assert.Equal((455, 455, 5), (_driver.Find<UserCurrencyManager>().StarGem, RewardSettlement.GetDisplayStarGem(), Claimed()));
     }
 
+    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    [Fact]
+    public void What_was_taken_on_another_device_is_not_shown_as_a_reward()
+    {
+        DailyQuestUIController popup = Open();
+        DoAll();
+        _driver.Run(0.2f);
+        string quest = popup.Slots[0].questId;
+        _driver.Ask(ct => BackendClients.Quest.ClaimRewardAsync(new() { questId = quest, idempotencyKey = $"claim:questSingle:{_quests.CurrentDailyId}:{quest}", progressEntries = _quests.BuildClaimProgressSyncSnapshot(quest) }, ct));
+        _driver.Click(_driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).claimButton);
+        _driver.Run(2);
+        Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, _quests.ClaimedQuests.Contains(quest)));
+        _driver.Click(_driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).claimButton);
+        _driver.Run(2);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
+    }
+
     [Fact]
     public void What_a_full_disk_does_not_keep_can_be_taken_again()
     {
@@ -104,7 +121,7 @@ public sealed class DailyQuestTests : IDisposable
         {
             _driver.Click(reward);
             _driver.Run(0.5f);
-            Assert.Equal((true, Game.Of<Texts>().Get(reward.item.localizedName.Name)), (about.IsOpen, about.itemNameText.Value));
+            Assert.Equal((true, Game.Of<Texts>().Get(reward.item.localizedName.Name), reward.item.use?.Written), (about.IsOpen, about.itemNameText.Value, about.useText.Object.IsOn ? about.useText.Value : null));
             about.Close();
             _driver.Run(0.5f);
         }
@@ -284,6 +301,21 @@ public sealed class DailyQuestTests : IDisposable
         _driver.Run(1);
         Open();
         Assert.True(other.achievementPage.Object.IsOn);
+    }
+
+    [Fact]
+    public void As_much_as_before_of_something_else_brings_the_dot_back()
+    {
+        DailyQuestUIController popup = Open();
+        _quests.ReportProgress(DailyQuestType.KillMonster, 40);
+        _driver.Run(0.1f);
+        popup.Object.Get<AchievementTab>()!.tabs.Choose(1); // As above.
+        popup.OnQuestClaimRequested(Kill);
+        _driver.Run(0.5f);
+        Assert.False(popup.pin.Object.IsOn);
+        _quests.ReportProgress(DailyQuestType.UseElevator, 100);
+        _driver.Run(0.1f);
+        Assert.True(popup.pin.Object.IsOn);
     }
 
     [Fact]

@@ -137,7 +137,7 @@ public sealed class RaidServiceTests : IDisposable
         _driver.Click(best.frame);
         _driver.Run(0.3f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
-        Assert.Equal((Game.Of<Texts>().Format("UI_Frame_BoundaryBlockade_Karma_Name", 2), Game.Of<Texts>().Format("UI_Frame_Raid_Karma_Condition", 2)), (about.itemNameText.Value, about.descriptionText.Value));
+        Assert.Equal((Game.Of<Texts>().Format("UI_Frame_BoundaryBlockade_Karma_Name", 2), Game.Of<Texts>().Format("UI_Frame_Raid_Karma_Condition", 2), Game.Of<Texts>().Get("profile_title")), (about.itemNameText.Value, about.descriptionText.Value, about.useText.Object.IsOn ? about.useText.Value : ""));
     }
 
     [Fact]

@@ -86,7 +86,8 @@ public sealed class GachaManagerTests : IDisposable
         for (int i = 0; i < 10; i++) _game.Draw(10);
         Driver.Find<SaveLoadDataManager>().ApplyWalletServerCache(null, 50, null, null, null, save: false);
         Assert.Equal("nothing", _game.Draw(10));
-        Assert.Equal((0, false), (_game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
+        Driver.Run(0.3f);
+        Assert.Equal(("You don't have enough for that.", 0, false), (Message, _game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
     }
 
     [Fact]

@@ -232,7 +232,8 @@ public sealed class SettingsTests
                 driver.Click(question.confirmButton!); // Each question has both.
                 driver.Run(1.2f);
             }
-            if (yes < 2) driver.Click(question.cancelButton!); // As above.
+            // Whoever only goes on keeps his account.
+            if (yes < 2) driver.Press(Key.Enter);
             driver.Run(0.6f);
             Assert.Equal((false, true), (question.IsOpen, card.factoryResetButton.CanBePressed));
         }

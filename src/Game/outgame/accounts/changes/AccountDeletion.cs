@@ -34,7 +34,11 @@ sealed class AccountDeletion(AuthManager auth)
             if (said.Granted is not { } answer) return Refuse($"{said}");
             if (answer.uid != uid || answer.status != AccountStatusValues.DeletionRequested || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)) return Refuse("an odd answer");
             account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
-            if (await LetGo(new(uid, provider, answer.deletionScheduledAt, ""))) return true;
+            if (await LetGo(new(uid, provider, answer.deletionScheduledAt, "")))
+            {
+                Game.Own<AccountPassage>().GoesAt = answer.deletionScheduledAt;
+                return true;
+            }
             bool stays = await TakeBack(uid) == AccountStatusValues.Normal;
             if (!stays) Log.Warning("[account] the wish to delete it stands, and he is still here");
             auth.Tell(stays ? "account.delete_no_new" : "account.keep_failed");

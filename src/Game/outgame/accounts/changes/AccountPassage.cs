@@ -12,6 +12,9 @@ public sealed class AccountPassage
     /// <summary>How the change has ended. The player reads it in his camp: it can't be said while the game begins anew.</summary>
     internal string? Message { get; set; }
 
+    /// <summary>When the account goes whose player has just asked for its end, as the server tells it. He reads it before anything else.</summary>
+    internal string? GoesAt { get; set; }
+
     /// <summary>Also what the disk refused; null until somebody asks who plays.</summary>
     internal IdentityKeys? Keys { get; set; }
 }

@@ -28,6 +28,8 @@ sealed class AuthRestarts(AuthManager auth)
         AuthManager.ClearAccountBoundaryProcessCaches("restart_after_account_change", clearRestoreVerifiedSession: !isVerified);
         AccountScopedCacheCoordinator.ClearAll();
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(previousUid);
+        // Only the guest before him had skipped the lessons.
+        if (previousUid is not null) Game.Own<UntaughtPresses>().Forget();
         FromBoot("account_changed");
     }
 

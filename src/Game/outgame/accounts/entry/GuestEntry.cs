@@ -28,6 +28,10 @@ public static class GuestEntry
         for (int tries = 0; ; tries++)
             switch (await auth.TryAutoSignInAsync())
             {
+                case AutoSignInResult.Success when AuthRuntimeContext.Instance.AccountStatus == AccountStatusValues.DeletionRequested:
+                    // Asked for on another device. The title lets him think again, before he plays for nothing.
+                    ServerNotices.InstanceOrNone?.TellAtSafePoint(static () => ConnectionNotices.RestartToTitle("deletion_requested"));
+                    return;
                 case AutoSignInResult.Success or AutoSignInResult.Skipped: return;
                 case AutoSignInResult.DeferredGuestEntry:
                     await auth.StartBackgroundGuestAuthAsync();

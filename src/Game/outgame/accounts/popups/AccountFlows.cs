@@ -35,7 +35,8 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         {
             case LinkOutcome.Success: succeed(Get(BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here"), () => auth.RestartToTitleAfterAccountChange(null)); break;
             case LinkOutcome.Canceled: break;
-            case LinkOutcome.Conflict: tell(AuthUiMessages.LoginAlreadyInUse); break;
+            // He may still be looking at his browser.
+            case LinkOutcome.Conflict: AccountResultPopup.Tell(AuthUiMessages.LoginAlreadyInUse, null); break;
             case LinkOutcome.AlreadyInFlight: tell(AuthUiMessages.RequestAlreadyInFlight); break;
             case LinkOutcome.Timeout: tell(AuthUiMessages.RequestDelayed); break;
             default:

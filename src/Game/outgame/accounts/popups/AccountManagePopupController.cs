@@ -54,7 +54,7 @@ public sealed class AccountManagePopupController : PopupUI
     void Go(AuthProviderType provider)
     {
         Close();
-        var flows = new AccountFlows(static message => Tell(message, null), static (message, restart) => Tell(message, restart));
+        var flows = new AccountFlows(static message => AccountResultPopup.Tell(message, null), static (message, restart) => AccountResultPopup.Tell(message, restart));
         if (_mode == Mode.Link) flows.Link(provider).Watch("linking a login");
         else if (_mode == Mode.Restore) Ask("account.manage.sure", () => flows.Restore(provider).Watch("going over to another account"));
     }
@@ -62,15 +62,8 @@ public sealed class AccountManagePopupController : PopupUI
     static void Ask(string key, Action onConfirm)
     {
         AccountResultPopup popup = Popups.Get<AccountResultPopup>();
+        popup.cancelButton?.Object.IsOn = true;
         popup.SetDescription("", key);
         popup.Open(onConfirm, null);
-    }
-
-    /// <param name="then">However he closes it.</param>
-    static void Tell(string message, Action? then)
-    {
-        AccountResultPopup popup = Popups.Get<AccountResultPopup>();
-        popup.SetDescriptionRaw(message);
-        popup.Open(then, then);
     }
 }

@@ -26,7 +26,10 @@ public static class StartScene
     }
 
     /// <summary>From now on each start begins with the title, until he has come past it.</summary>
-    public static void AskFirst() => Ask(Any);
+    public static void AskFirst()
+    {
+        if (!AsksWho) Ask(Any);
+    }
 
     /// <summary>As above, and it asks who he is, or he would only find a new hero there.</summary>
     public static void AskWho() => Ask(Who);

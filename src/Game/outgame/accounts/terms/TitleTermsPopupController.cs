@@ -6,7 +6,7 @@ namespace OutGame.Boot;
 /// <summary>The terms of the castle. Whoever has agreed to those that hold never sees them again.</summary>
 public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandler
 {
-    public required Button startButton, agreeAllAndStartButton;
+    public required Button startButton, agreeAllAndStartButton, back;
     public required ConsentRow serviceTerms, privacyPolicy;
 
     /// <summary>Nobody has to want them, and where none are shown nobody is asked.</summary>
@@ -21,7 +21,11 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     readonly TermsInForce _inForce = new();
     TaskCompletionSource<TermsGateDecision>? _decision;
     TermsGateRequest _request;
+    InputAction? _back;
     bool _isSubmitting;
+
+    /// <summary>Something was asked before, which he may answer in another way.</summary>
+    public bool MayGoBack { set => back.Object.IsOn = value; }
 
     string Version => requiredTermsVersion.Trim() is { Length: > 0 } own ? own : _request.AppVersion.Trim() is { Length: > 0 } game ? game : "1";
 
@@ -46,12 +50,19 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     protected override void Created()
     {
+        _back = Game.Find<Input>()?.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        back.Clicked += () => Decline().Watch("going back from the terms");
         startButton.Clicked += () => Submit(isAll: false).Watch("agreeing to the terms");
         agreeAllAndStartButton.Clicked += () => Submit(isAll: true).Watch("agreeing to the terms");
         serviceTerms.Changed += Refresh;
         privacyPolicy.Changed += Refresh;
         serviceTerms.linkButton!.Clicked += () => Show(_inForce.Config?.serviceTermsUrl, serviceTermsUrl);
         privacyPolicy.linkButton!.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl); // Both rows have one.
+    }
+
+    protected override void Update()
+    {
+        if (_back is { WasPressed: true } && back.IsInReach) back.Press();
     }
 
     protected override void Destroyed()
@@ -64,6 +75,15 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     {
         await Task.Yield();
         decision.TrySetResult(TermsGateDecision.Deferred);
+    }
+
+    async Task Decline()
+    {
+        if (_isSubmitting || _decision is not { } decision) return;
+        (_decision, Object.IsOn) = (null, false);
+        // As in a press that agrees.
+        await Task.Yield();
+        decision.TrySetResult(TermsGateDecision.Declined);
     }
 
     async Task<bool> IsSettled()

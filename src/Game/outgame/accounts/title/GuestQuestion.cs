@@ -8,15 +8,18 @@ public sealed class GuestQuestion : Component
     public required Text headline, firstTitle, firstText, secondTitle, secondText;
     public required Image firstPicture, secondPicture;
     public required Button first, second;
+    public required Picture guest, key;
 
     Action? _onFirst, _onSecond;
 
     /// <summary>A heading, a word about it and what stands on its button, as the player reads them.</summary>
     public readonly record struct Answer(string Title, string Text, string Button, Action Then);
 
-    public void Ask(string question, in Answer gold, in Answer other)
+    /// <param name="isKeyFirst">The gold answer is to sign in.</param>
+    public void Ask(string question, in Answer gold, in Answer other, bool isKeyFirst = false)
     {
         headline.Value = question;
+        (firstPicture.picture, secondPicture.picture) = isKeyFirst ? (key, guest) : (guest, key);
         Write(gold, firstTitle, firstText, first);
         Write(other, secondTitle, secondText, second);
         (_onFirst, _onSecond) = (gold.Then, other.Then);

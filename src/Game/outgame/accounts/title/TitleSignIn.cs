@@ -23,6 +23,13 @@ sealed class TitleSignIn(AuthUiController title)
 
     public async Task Begin()
     {
+        AccountPassage passage = Game.Own<AccountPassage>();
+        if (passage.GoesAt is { } goesAt)
+        {
+            passage.GoesAt = null;
+            title.Tell(Get("UI_Setting_AccountDelete_Name"), $"{Get("UI_Account_DeletionRequested_Info")}\n{AccountStatusTexts.Deletion(goesAt)}", Get("UI_Confirm_Name"), StartupRetryTelemetry.ModeNone, "deletion_requested", Begin);
+            return;
+        }
         if (!await title.DeletedAccount.Settle()) return;
         for (int tries = 1; ; tries++)
         {
@@ -80,8 +87,11 @@ sealed class TitleSignIn(AuthUiController title)
     void AskWho(bool isKnown)
     {
         title.indicator.Stop();
-        title.question.Ask(Get("signin.question"), new(Get("signin.new"), Get("signin.new_info"), Get("signin.guest"), isKnown ? AskSure : () => LetIn(isGreeted: true).Watch("the way in")),
-            new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () => SignIn(isKnown).Watch("signing in")));
+        GuestQuestion.Answer guest = new(Get("signin.new"), Get("signin.new_info"), Get("signin.guest"), isKnown ? AskSure : () => LetIn(isAsked: true).Watch("the way in"));
+        GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () => SignIn(isKnown).Watch("signing in"));
+        // Who has signed out here comes back more often than somebody new.
+        bool hasPlayed = isKnown || StartScene.AsksWho;
+        title.question.Ask(Get("signin.question"), hasPlayed ? login : guest, hasPlayed ? guest : login, isKeyFirst: hasPlayed);
     }
 
     async Task SignIn(bool isKnown)
@@ -104,17 +114,28 @@ sealed class TitleSignIn(AuthUiController title)
     }
 
     /// <summary>His account is made meanwhile, and what he agrees to is told as soon as there is one.</summary>
-    Task LetIn() => LetIn(isGreeted: false);
+    Task LetIn() => LetIn(isAsked: false);
 
-    async Task LetIn(bool isGreeted)
+    /// <param name="isAsked">He may go back to that question, so nobody makes an account before he has agreed.</param>
+    async Task LetIn(bool isAsked)
     {
         try
         {
-            GuestEntry.JoinAsync().Watch("making an account");
-            if (!isGreeted) await Greet();
+            if (!isAsked)
+            {
+                GuestEntry.JoinAsync().Watch("making an account");
+                await Greet();
+            }
             if (!title.IsAlive) return;
+            title.terms.MayGoBack = isAsked;
             TermsGateDecision decision = await title.AskTerms("deferred_guest_entry", isDeferred: true);
             if (!title.IsAlive) return;
+            if (isAsked && decision == TermsGateDecision.Declined)
+            {
+                AskWho(isKnown: false);
+                return;
+            }
+            if (isAsked) GuestEntry.JoinAsync().Watch("making an account");
             bool isAccepted = decision == TermsGateDecision.Accepted;
             StartupRetryTelemetry.DeferredGuestEntry($"{decision}", backgroundAuthStarted: true, isAccepted, isAccepted ? "accepted" : "terms_not_accepted");
             if (isAccepted)

@@ -191,11 +191,8 @@ public sealed class DailyGiftPopupController : Component
                 Say("gift.on_its_way");
                 return;
             }
-            if (result == GiftClaim.Result.Refused)
-            {
-                if (slot.IsInMotion) slot.SetRewardGetAnimIdleVisible(false);
-                Say(GiftClaim.GetErrorMessageKey(answer.reason));
-            }
+            if (result == GiftClaim.Result.Refused && slot.IsInMotion) slot.SetRewardGetAnimIdleVisible(false);
+            if (result != GiftClaim.Result.Taken) Say(GiftClaim.GetErrorMessageKey(answer.reason));
             await Settle(result == GiftClaim.Result.Taken ? answer.statusAfterClaim : null, day, isRefused: result == GiftClaim.Result.Refused);
             if (result == GiftClaim.Result.Taken && isQuick) ShowReward(slot, answer.deliveredToMail);
         }

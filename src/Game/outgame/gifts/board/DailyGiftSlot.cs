@@ -11,6 +11,8 @@ public sealed class DailyGiftSlot : Component
     public required Image itemIcon, lantern;
     public required Text amountText, dayText;
     public required Button claimButton;
+    /// <summary>Over it until its day has come: says what lies in it.</summary>
+    public required Button about;
     public required SceneObject completeObject, rewardGetAnimObject, light;
     public required Picture burning, waiting, later;
 
@@ -67,7 +69,7 @@ public sealed class DailyGiftSlot : Component
     public void SetClaimable(bool isClaimable)
     {
         _isClaimed = false;
-        claimButton.isPressable = isClaimable;
+        (claimButton.isPressable, about.Object.IsOn) = (isClaimable, !isClaimable);
         if (!IsInMotion) Show(isBurning: false);
         SetRewardGetAnimIdleVisible(isClaimable);
     }
@@ -76,7 +78,7 @@ public sealed class DailyGiftSlot : Component
     public void SetClaimedImmediately()
     {
         _isClaimed = true;
-        claimButton.isPressable = false;
+        claimButton.isPressable = about.Object.IsOn = false;
     }
 
     public void SetCompleted()
@@ -105,7 +107,11 @@ public sealed class DailyGiftSlot : Component
     /// <summary>Then there is nothing to show, because it lies in the mailbox or nobody knows yet.</summary>
     public void SetDeliveredToMail(bool value) => _deliveredToMail = value;
 
-    protected override void Created() => claimButton.Authored += OnClaimButtonClicked;
+    protected override void Created()
+    {
+        claimButton.Authored += OnClaimButtonClicked;
+        about.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Reward, Object.Get<Box>());
+    }
 
     protected override void Disabled() => StopAnimation();
 

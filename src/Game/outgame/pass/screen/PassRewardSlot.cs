@@ -14,7 +14,7 @@ public sealed class PassRewardSlot : Component
     /// <param name="reached">Up to which level rewards may be taken.</param>
     public void Setup(BattlePassDetail pass, BattlePassTierEntry tier, int reached)
     {
-        tierLabel.Value = $"{PassWords.SignOf(pass, tier.tier)}";
+        tierLabel.Value = AnimatedCurrencyDisplay.FormatNumber(PassWords.SignOf(pass, tier.tier));
         bool isLocked = reached < tier.tier;
         // The next one is told above, and beside the hero.
         xpRequiredText.Object.IsOn = PassWords.HasPoints(pass) && reached + 1 < tier.tier;

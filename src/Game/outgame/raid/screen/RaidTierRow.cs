@@ -8,6 +8,8 @@ public sealed class RaidTierRow : Component
     public required Image icon;
     public required Button button, frame;
     public required UserProfileImageView look;
+    /// <summary>Where frames are worn.</summary>
+    public required ItemUse frameUse;
 
     Item? _item;
     string _frameId = "";
@@ -30,7 +32,7 @@ public sealed class RaidTierRow : Component
     protected override void Created()
     {
         button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, button.Object.Get<Box>());
-        frame.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Game.Of<Texts>().Format(FrameName, _season), ProfileFrameRegistry.GetUnlockConditionText(_frameId), look.frameImage.picture, frame.Object.Get<Box>());
+        frame.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Game.Of<Texts>().Format(FrameName, _season), ProfileFrameRegistry.GetUnlockConditionText(_frameId), look.frameImage.picture, frame.Object.Get<Box>(), frameUse);
     }
 
     string FrameName => tier switch

@@ -5,17 +5,14 @@ public sealed class NextSatiety : Component
 {
     public required Text next;
 
-    int _shown = -1;
-
-    /// <summary>"3:12".</summary>
-    public static string Written(int seconds) => seconds < 3600 ? $"{seconds / 60}:{seconds % 60:00}" : $"{seconds / 3600}:{seconds / 60 % 60:00}:{seconds % 60:00}";
+    TimeLeft? _shown;
 
     protected override void LateUpdate()
     {
-        int seconds = (int)MathF.Ceiling(UserCurrencyManager.InstanceOrNone?.RemainingRegenTime ?? 0);
-        if (seconds == _shown) return;
-        _shown = seconds;
-        if (seconds > 0) next.Show("refill.next", Written(seconds));
-        else next.Value = "";
+        TimeLeft left = new((long)((UserCurrencyManager.InstanceOrNone?.RemainingRegenTime ?? 0) * 1000));
+        if (left == _shown) return;
+        _shown = left;
+        if (left.IsOver) next.Value = "";
+        else next.Show("refill.next", left);
     }
 }

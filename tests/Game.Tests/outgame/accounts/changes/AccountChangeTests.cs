@@ -174,6 +174,28 @@ public sealed class AccountChangeTests : IDisposable
         driver.Log.Errors.Clear();
     }
 
+    [Fact]
+    public void Who_has_asked_for_the_end_of_his_account_reads_when_it_goes()
+    {
+        var passage = new AccountPassage();
+        using (GameDriver driver = Start(passage))
+        {
+            _page.As("Eve", isNew: true);
+            driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google));
+            AccountRestartCoordinator.Complete("test");
+            Assert.True(driver.Ask(static _ => Auth.RequestDeletionAsync()));
+        }
+        using (GameDriver driver = _here.Start(accounts: passage))
+        {
+            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 20);
+            BootStatusPanel page = driver.Find<BootStatusPanel>();
+            Assert.Contains("Deletion date: ", page.messageText.Value);
+            driver.Run(0.3f);
+            driver.Click(page.primaryButton);
+            driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 10);
+        }
+    }
+
     /// <summary>Somebody has a login on another device, and a game there.</summary>
     string Make(string login, bool deletes = false)
     {

@@ -51,6 +51,8 @@ public sealed class AccountTripTests : IDisposable
         _page.As("Ann");
         Play(_there, driver =>
         {
+            // The guest here has skipped the lessons, and hasn't taken a step.
+            Game.Own<UntaughtPresses>().Expect();
             PopupCanvasManager.Instance!.OpenRestoreAccountPopup(); // The camp has one.
             driver.Run(0.5f);
             driver.Click(Popups.Get<RestoreAccountPopupController>().googleButton);
@@ -59,6 +61,7 @@ public sealed class AccountTripTests : IDisposable
         Play(_there, driver =>
         {
             Assert.Equal((uid, uid, false), (TitleGame.Uid, Save.LocalOwnerUid, AccountRestartCoordinator.IsAccountTransitionActive()));
+            Assert.True(Game.Own<UntaughtPresses>().IsNone);
             driver.StepUntil(static () => Save.Server.starGem == 293, 10);
             PlayerCard card = Popups.Open<SettingsPopupUI>().account;
             driver.Run(0.6f);

@@ -75,6 +75,11 @@ public sealed class TitleLoginTests : IDisposable
         }
         using (GameDriver driver = _here.Start())
         {
+            Answer(driver, static question => question.second);
+            // He has thought better of it.
+            driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
+            driver.Run(0.4f);
+            driver.Press(Key.Escape);
             ComeBack(driver);
             Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
         }
@@ -94,10 +99,10 @@ public sealed class TitleLoginTests : IDisposable
         using (GameDriver driver = _here.Start())
         {
             _page.Sit = static page => page.Press("cancel", "", "");
-            Answer(driver, static question => question.second);
+            Answer(driver, static question => question.first);
             _page.Finish(driver);
             _page.As("Bob", isNew: true);
-            Answer(driver, static question => question.second);
+            Answer(driver, static question => question.first);
             driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 20);
             Assert.Equal("There is no saved game for this login.", driver.Find<BootStatusPanel>().messageText.Value);
             Assert.True(AuthManager.IsManualReauthRequired());
@@ -146,7 +151,8 @@ public sealed class TitleLoginTests : IDisposable
     void ComeBack(GameDriver driver)
     {
         _page.As("Ann");
-        Answer(driver, static question => question.second);
+        // It is the gold answer here.
+        Answer(driver, static question => question.first);
         driver.StepUntil(() => TitleGame.IsInCamp, 20);
     }
 

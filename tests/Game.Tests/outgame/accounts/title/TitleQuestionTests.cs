@@ -121,6 +121,8 @@ public sealed class TitleQuestionTests : IDisposable
                 driver.SignIn();
                 driver.FinishSaving();
                 Assert.Equal(status == AccountStatusValues.Normal ? "1.Game" : "0.Boot", StartScene.Choose(_starts.Disk));
+                // Before he plays on for nothing.
+                if (status != AccountStatusValues.Normal) driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 10);
             }
         using (GameDriver driver = _starts.Start())
         {

@@ -43,6 +43,16 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Fact]
+    public void Touched_a_reward_says_what_it_is()
+    {
+        EntryRewardSlot reward = Tap(GameModeType.GoldenGhoul).Object.GetInChildren<EntryRewardSlot>()!; // Its file gives it four.
+        _game.Driver.Click(reward);
+        _game.Driver.Run(0.5f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((true, reward.icon.picture), (about.IsOpen, about.itemIconImage.picture));
+    }
+
+    [Fact]
     public void Closed_and_opened_again_while_the_server_thinks_it_is_paid_once()
     {
         EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);

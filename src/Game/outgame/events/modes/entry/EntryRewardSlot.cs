@@ -1,19 +1,24 @@
 using Engine;
 
-/// <summary>One of the things that a mode pays, and whether it was taken before.</summary>
+/// <summary>One of the things that a mode pays, and whether it was taken before. A tap says what it is for.</summary>
 public sealed class EntryRewardSlot : Component
 {
     public required Image icon;
     public required Text amount, floor;
     public required Box taken;
 
+    Item? _item;
+
     /// <param name="onFloor">Where it lies; 0 for the end of the mode.</param>
     public void Show(ItemIDType item, int count, int onFloor, bool wasTaken)
     {
-        icon.picture = DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)?.itemIcon;
+        _item = DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item);
+        icon.picture = _item?.itemIcon;
         amount.Value = AnimatedCurrencyDisplay.FormatCount(count);
         floor.Object.IsOn = onFloor > 0;
         floor.Show("modes.floor", onFloor);
         taken.Object.IsOn = wasTaken;
     }
+
+    protected override void Created() => Object.Get<Button>()!.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>()); // So its file says.
 }
