@@ -128,7 +128,8 @@ static class AccountKills
         static void Step(Device device, GameDriver driver)
         {
             driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-            driver.Game.Scenes.Find<GuestQuestion>()?.first.Press();
+            // Whoever has signed out goes on as a guest.
+            if (driver.Game.Scenes.Find<GuestQuestion>() is { } question) (StartScene.AsksWho ? question.second : question.first).Press();
             device.Step();
         }
     }
