@@ -27,6 +27,8 @@ public sealed class ItemSubPopupUI : PopupUI
         if (item.localizedDescription is { } about) descriptionText.Show(about.Name);
         descriptionText.Object.IsOn = item.localizedDescription is not null;
         ShowOwned(Owned(item));
+        // Each pass counts its own.
+        if ((ItemIDType)item.itemID == ItemIDType.PassExp) ownedCountText.Object.IsOn = false;
         ShowUse(item.use);
         PositionPopupNearSource();
     }

@@ -22,6 +22,9 @@ public sealed class SettingsPopupUI : PopupUI
     static LocalData? Local => SaveLoadDataManager.InstanceOrNone?.Local;
     static bool IsInRun => GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.InRun;
 
+    /// <summary>It has no floors that could have brought anything.</summary>
+    static bool IsOneFight => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.GoldenGhoul or GameModeType.Stardust };
+
     /// <summary>Somewhere else the way back leads elsewhere. Null puts the usual one back.</summary>
     /// <param name="question">The text that asks whether the player is sure.</param>
     public void SetReturnToCampOverride(Action? leave, string question = "UI_ReturnCamp_Info")
@@ -43,7 +46,7 @@ public sealed class SettingsPopupUI : PopupUI
         };
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
-        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? "UI_ReturnCamp_Info", GiveUp, null);
+        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? (IsOneFight ? "run.leave_fight" : "UI_ReturnCamp_Info"), GiveUp, null);
     }
 
     protected override void Enabled()

@@ -168,6 +168,13 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
         levels?.GetRow(dungeonLevel) is { } row ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier) ?? 0 : 0;
 
+    /// <summary>What it takes, and what he has.</summary>
+    static string PowerLine(int needed)
+    {
+        string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
+        return CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) ? $"{line}   {Game.Of<Texts>().Get("entry.power_own")}: {CombatPowerDisplayFormat.Format(own)}" : line;
+    }
+
     void ShowLevel(GameModeType mode)
     {
         bool canChoose = SupportsDungeonLevelSelection(mode);
@@ -175,7 +182,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         level.value.Show("modes.level", GetSelectedDungeonLevel(mode));
         level.Offer(canChoose && _selectedDungeonLevel > 1, canChoose && _selectedDungeonLevel < _maxSelectableDungeonLevel, IsProcessingConfirm);
         int power = GetRecommendedPower(mode, GetSelectedDungeonLevel(mode));
-        powerText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(power));
+        powerText?.WriteBy(() => PowerLine(power));
         if (powerText is not null) powerText.Object.IsOn = power > 0;
         RefreshRewardSlots();
     }
