@@ -24,8 +24,8 @@ public sealed class Bless : Item
     /// <summary>Does next to nothing for a hero without critical hits.</summary>
     public bool needsCriticals;
 
-    /// <summary>Does nothing on a board without the right others: it spreads what they do, or feeds on it.</summary>
-    public bool needsOthers;
+    /// <summary>Waits for the first runs to be over: without the right others it does nothing, or what it takes frightens a newcomer.</summary>
+    public bool isForLater;
 
     public BlessUnlockSource unlockSource;
 

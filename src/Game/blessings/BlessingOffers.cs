@@ -75,7 +75,7 @@ public sealed class BlessingOffers
 
     /// <summary>Who plays one of his first runs would only wonder.</summary>
     static bool IsUselessToNewcomer(Bless blessing) =>
-        (blessing.needsOthers || blessing.needsCriticals && GameManager.InstanceOrNone?.ActivePlayer is { CriticalRate: < SeldomPercent }) && (FirstRuns.AreNow || FirstRuns.AreNext);
+        (blessing.isForLater || blessing.needsCriticals && GameManager.InstanceOrNone?.ActivePlayer is { CriticalRate: < SeldomPercent }) && (FirstRuns.AreNow || FirstRuns.AreNext);
 
     static bool IsBlessingOnCurrentBingoBoard(int blessItemId)
     {
