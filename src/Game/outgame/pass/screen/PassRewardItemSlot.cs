@@ -4,6 +4,8 @@ using static PassService;
 /// <summary>A reward in its room: locked, ready or taken.</summary>
 public sealed class PassRewardItemSlot : Component
 {
+    const float ClaimableRise = 34;
+
     public required Image iconImage;
     public required Text amountText;
     public required Box lockMark, canClaimMark, claimedMark;
@@ -18,6 +20,8 @@ public sealed class PassRewardItemSlot : Component
         amountText.Value = reward.amount > 0 ? AnimatedCurrencyDisplay.FormatCount(reward.amount) : "";
         // What was taken is only remembered.
         amountText.Object.IsOn = isLocked || !isClaimed;
+        // Beside the picture: below it lies the button that claims it.
+        amountText.Object.Get<Box>()!.Shift = new(0, canClaim && !isClaimed && !isLocked ? ClaimableRise : 0); // So its file says.
         (lockMark.Object.IsOn, canClaimMark.Object.IsOn, claimedMark.Object.IsOn) = (isLocked, canClaim && !isClaimed && !isLocked, isClaimed && !isLocked);
     }
 
