@@ -80,6 +80,7 @@ public partial class PlayerController
         foreach (Direction way in (ReadOnlySpan<Direction>)[hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down])
         {
             if (_restrictedDirection is { } only && only != way || cells.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity is not (NPC or CampFire or Alter)) continue;
+            _errand = null;
             TryBufferIntent(ActionType.Tap, way);
             return;
         }

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>
 /// Turns presses into what a hero does. A short one steps, strikes or talks when it is let go; a longer one charges the skill.
 /// What is decided while the hero is busy waits for its end, and the newest decision counts. This file holds presses and locks;
-/// carrying decisions out, charging and rooms have files of their own.
+/// carrying decisions out, charging, errands and rooms have files of their own.
 /// </summary>
 public sealed partial class PlayerController : Component
 {
@@ -89,6 +89,7 @@ public sealed partial class PlayerController : Component
     public void FlushInputsAndActions()
     {
         _bufferedIntent = null;
+        _errand = null;
         (_pressedAt, _pressDirection, _isResumed, _earlier) = (null, Direction.Common, false, null);
         ForgetCharge();
         if (_player is not { } hero) return;
@@ -153,6 +154,7 @@ public sealed partial class PlayerController : Component
         _wasInputBlocked = false;
         if (_player is not { } hero) return;
         Charge(hero);
+        if (_errand is { } goal) GoOn(hero, goal);
         if (_bufferedIntent is { } intent && !Process(hero, intent)) return;
         if (!_isCharging && _pressedAt is null && hero.CurrentState == CharacterState.Casting && _bufferedIntent?.Type != ActionType.HoldAndRelease) hero.CancelCasting();
     }
@@ -200,6 +202,7 @@ public sealed partial class PlayerController : Component
 
     void BeginPress(Direction direction)
     {
+        _errand = null;
         if (_restrictedDirection is { } only && only != direction) return;
         (_pressDirection, _pressedAt, _isResumed) = (direction, Clock.Time, false);
         _player?.Gather(direction);

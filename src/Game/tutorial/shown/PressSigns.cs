@@ -32,7 +32,7 @@ public sealed class PressSigns : Component
         // What he says hangs over his head, too.
         if (_untaught.Has(UntaughtPresses.Press.Tap)) tap.Object.IsOn = TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
         if (_untaught.Has(UntaughtPresses.Press.Hold)) hold.Object.IsOn = hero.UsesActiveSkillChargeBar && HasRoom(hero);
-        if (hero.CurrentState == CharacterState.Moving) Learn(UntaughtPresses.Press.Tap, tap);
+        if (hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand) Learn(UntaughtPresses.Press.Tap, tap);
         if (keys.IsChargeSkillReadyToRelease()) _isCharged = true;
         else if (_isCharged && hero.CurrentState == CharacterState.Attacking) Learn(UntaughtPresses.Press.Hold, hold);
         else if (hero.CurrentState == CharacterState.Idle) _isCharged = false;

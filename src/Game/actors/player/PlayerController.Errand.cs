@@ -1,0 +1,30 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>To a thing that was pressed, step by step, as keys would lead him there. The first press of theirs ends it, and so does all that ends a press.</summary>
+public partial class PlayerController
+{
+    Grid? _errand;
+
+    public bool IsOnErrand => _errand is not null;
+
+    /// <summary>He walks against whatever is there, which uses it. Not while a lesson says where he may go.</summary>
+    public void Use(Grid goal)
+    {
+        if (!IsInputBlocked() && !IsRestricted && _pressedAt is null) _errand = goal;
+    }
+
+    bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
+
+    void GoOn(Player hero, Grid goal)
+    {
+        if (IsRestricted) _errand = null;
+        if (_errand is null || !hero.IsActionEnable() || hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return;
+        bool isThere = cells.GetManhattanDistance(cell, goal) <= 1;
+        Vector3 ahead = DirUtil.DirectionToVector3(hero.Direction);
+        // Looked for at each step: somebody may have come between.
+        Grid? next = isThere ? goal : cells.PathSearch.FindHunt(cells, cell, goal, null, new((int)ahead.X, (int)ahead.Y), shunsDoors: true);
+        if (isThere || next is null) _errand = null;
+        if (next is not null && next != cell) TryBufferIntent(ActionType.Tap, ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y)));
+    }
+}

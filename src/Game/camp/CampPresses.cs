@@ -1,0 +1,117 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there. What the mouse points at has a rim.</summary>
+public sealed class CampPresses : Component
+{
+    /// <summary>Canvas units that a press may wander before it is a swipe.</summary>
+    const float Trembles = 24;
+    const float RimWidth = 5;
+
+    /// <summary>How many cells a thing may reach up from its own.</summary>
+    const int Tallest = 2;
+
+    public Color rim = Color.White;
+
+    (int Finger, Vector2 Place, Grid Thing)? _press;
+
+    /// <summary>Null as long as keys steer.</summary>
+    Vector2? _mouse;
+    Vector2 _lookedAt;
+    Sprite? _rimmed;
+
+    static bool MayPress =>
+        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null } game && !game.InGamePlayPauseCheck()
+        && UIManager.InstanceOrNone is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true }) && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+
+    protected override void Enabled()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown += Press;
+        input.PointerMoved += Move;
+        input.PointerUp += LetGo;
+        input.PointerLost += Lose;
+        Game.Of<PlayerInputAction>().Move.Began += PressKey;
+    }
+
+    protected override void Disabled()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown -= Press;
+        input.PointerMoved -= Move;
+        input.PointerUp -= LetGo;
+        input.PointerLost -= Lose;
+        Game.Of<PlayerInputAction>().Move.Began -= PressKey;
+        _press = null;
+        Rim(null);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (_mouse is not { } mouse || Game.Drawing.Camera is not { } camera || !MayPress)
+        {
+            Rim(null);
+            _lookedAt = default;
+            return;
+        }
+        Vector2 place = camera.ToWorld(mouse);
+        if (place == _lookedAt) return;
+        _lookedAt = place;
+        Rim(Find(mouse) is { } thing ? LookOf(thing) : null);
+    }
+
+    void Press(int finger, Vector2 place)
+    {
+        // A second finger is no tap.
+        _press = Game.Of<Input>().PointersDown == 1 && MayPress && Find(place) is { } thing ? (finger, place, thing) : null;
+    }
+
+    void Move(int finger, Vector2 place)
+    {
+        if (finger == InputEvent.Mouse) _mouse = place;
+        if (_press is { } press && press.Finger == finger && Vector2.Distance(press.Place, place) > Trembles) _press = null;
+    }
+
+    void LetGo(int finger, Vector2 place)
+    {
+        // One that was quick ends where nobody has seen it yet.
+        Move(finger, place);
+        if (_press is not { } press || press.Finger != finger) return;
+        _press = null;
+        if (MayPress) GameManager.InstanceOrNone?.ActivePlayer?.thisController?.Use(press.Thing);
+    }
+
+    void Lose(int finger) => _press = null;
+
+    void PressKey(Vector2 way) => _mouse = null;
+
+    void Rim(Sprite? seen)
+    {
+        if (seen == _rimmed) return;
+        if (_rimmed is { IsAlive: true } before) before.outlineWidth = 0;
+        _rimmed = seen;
+        if (seen is not null) (seen.outlineWidth, seen.outlineColor) = (RimWidth, rim);
+    }
+
+    /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>
+    Grid? Find(Vector2 place)
+    {
+        if (Game.Drawing.Camera is not { } camera || GridRepository.Instance is not { } cells) return null;
+        Vector2 at = camera.ToWorld(place);
+        Vector2Int own = RoomRngKeyUtility.ToGridPos(new(at, 0));
+        Grid? found = cells.GetGridAt(own) is { } cell && LookOf(cell) is not null ? cell : null;
+        for (int row = -Tallest; row <= 1 && found is null; row++)
+            for (int column = -1; column <= 1 && found is null; column++)
+                if (cells.GetGridAt(own + new Vector2Int(column, row)) is { } near && LookOf(near)?.Bounds.Contains(at) == true) found = near;
+        return found is null || Game.Screens.Covers(place) ? null : found;
+    }
+
+    /// <summary>Null where there is nothing to use.</summary>
+    static Sprite? LookOf(Grid cell)
+    {
+        // A gate first: what keeps it shut stands before it, unseen.
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is { IsAlive: true } and IInteractable) return cover.Object.GetInChildren<Sprite>();
+        return cell.GridEntity is { } entity and IInteractable ? entity.Object.GetInChildren<Sprite>() : null;
+    }
+}

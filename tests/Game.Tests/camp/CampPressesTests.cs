@@ -1,0 +1,81 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class CampPressesTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+
+    public CampPressesTests() => _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && _driver.Find<CampArrivalFlowManager>().IsIdle && !Play.InGamePlayPauseCheck(), 10);
+
+    GameManager Play => _driver.Find<GameManager>();
+    Player Hero => Play.ActivePlayer!; // He stands in the camp.
+    Vector2Int Cell => Hero.ThisGrid!.pos; // As above.
+    PopupUI? Opened => _driver.Find<UIManager>().CurrentOpenPopup;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Who_is_clicked_in_the_camp_is_gone_to_and_used_until_a_key_says_otherwise()
+    {
+        // Of the fire its flames, which rise out of its cell.
+        foreach ((GridFeature thing, float up, Type screen) in new (GridFeature, float, Type)[]
+                 { (_driver.Find<CookPot>(), 0, typeof(SatietyChargePopupUI)), (_driver.Find<CampFire>(), 0.55f, typeof(CharacterSelectPopupUI)) })
+        {
+            Vector2 place = PlaceOf(thing, up);
+            // Whoever swipes there means no thing.
+            Vector2Int from = Cell;
+            _driver.Drag(place, place + new Vector2(0, 60));
+            _driver.Run(1);
+            Assert.Equal((from, null), (Cell, Opened));
+
+            _driver.Tap(PlaceOf(thing, up));
+            _driver.StepUntil(() => Cell != from, 1);
+            _driver.Press(Key.S);
+            _driver.Run(0.5f);
+            Vector2Int stopped = Cell;
+            _driver.Run(2);
+            Assert.Equal((stopped, null), (Cell, Opened));
+
+            _driver.Tap(PlaceOf(thing, up));
+            _driver.StepUntil(() => Opened is not null, 6);
+            Assert.Equal((screen, 1), (Opened!.GetType(), GridRepository.Instance!.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid))); // Just waited for; part of every game.
+            Opened.Close();
+            _driver.StepUntil(() => Opened is null && !Play.InGamePlayPauseCheck(), 3);
+        }
+    }
+
+    [Fact]
+    public void From_his_bed_a_click_brings_him_to_Hazel()
+    {
+        Play.Waking.Come(hasFallen: true);
+        _driver.StepUntil(() => !Play.InGamePlayPauseCheck() && !_driver.Find<TutorialManager>().IsRunningSequence && Hero.IsActionEnable(), 10);
+        _driver.Tap(PlaceOf(_driver.Find<Npc_Hazel>(), 0.5f));
+        _driver.StepUntil(() => Opened is KarmaShopPopup, 6);
+    }
+
+    [Fact]
+    public void Neither_in_a_run_nor_where_a_lesson_locks_the_way_does_a_click_lead_anywhere()
+    {
+        CampFire fire = _driver.Find<CampFire>();
+        Vector2Int from = Cell;
+        Play.SetState(GameManager.GameState.InRun);
+        Click();
+        Play.SetState(GameManager.GameState.Camp);
+        Hero.thisController!.SetInputRestriction(Direction.Common, null); // Every hero has one.
+        Click();
+        Hero.thisController.SetInputRestriction(null, null);
+        _driver.Run(1);
+        Assert.Equal((from, null), (Cell, Opened));
+        Click();
+        Assert.NotEqual(from, Cell);
+
+        void Click()
+        {
+            _driver.Tap(PlaceOf(fire, 0));
+            _driver.Run(1);
+        }
+    }
+
+    Vector2 PlaceOf(GridFeature thing, float up) => _driver.Find<Camera>().ToCanvas(thing.Object.Position + new Vector2(0, up));
+}
