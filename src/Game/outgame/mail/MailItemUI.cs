@@ -15,11 +15,10 @@ public sealed class MailItemUI : Component
     public Color soon;
 
     /// <summary>Of the body, without gifts beside it.</summary>
-    public float bodyWidth = 752, giftWidth = 116;
+    public float bodyWidth = 752, giftRoom = 116;
 
-    /// <summary>More than these lie smaller in two rows, and leave the words their room.</summary>
-    public int mostLargeGifts = 3;
-    public float smallGifts = 0.62f;
+    /// <summary>More than these lie in lines of their own below the words, and the letter is as much higher.</summary>
+    public int mostBeside = 3, inALine = 8;
 
     readonly List<RewardSlot> _slots = [];
     readonly List<MailStamp> _stamps = [];
@@ -28,6 +27,13 @@ public sealed class MailItemUI : Component
     TimeLeft? _left;
 
     public MailItem? GetMailData() => _mail;
+
+    /// <summary>Also of a template, which has no letter yet.</summary>
+    public float HeightOf(float usual, MailItem mail)
+    {
+        int gifts = mail.attachments.Count(static gift => MailIcons.Find(gift.type) is not null);
+        return gifts <= mostBeside ? usual : usual + (gifts + inALine - 1) / inALine * giftRoom;
+    }
 
     public void SetMailData(MailItem mail, Action<MailItem> taken)
     {
@@ -77,11 +83,8 @@ public sealed class MailItemUI : Component
             _slots[shown++].Show(icon, AnimatedCurrencyDisplay.FormatCount(gift.amount));
         }
         for (int i = 0; i < _slots.Count; i++) _slots[i].Object.IsOn = i < shown;
-        bool isSmall = shown > mostLargeGifts;
-        int across = Math.Max(1, isSmall ? (shown + 1) / 2 : shown);
-        float scale = isSmall ? smallGifts : 1;
-        layoutParent.Object.Get<GridLayout>()!.columns = across; // So its file says.
-        layoutParent.Object.LocalScale = new(scale);
-        if (textBody.Object.Get<Box>() is { } body) body.size.X = bodyWidth - (shown > 0 ? giftWidth * across * scale : 0);
+        bool areBeside = shown <= mostBeside;
+        layoutParent.Object.Get<GridLayout>()!.columns = areBeside ? mostBeside : inALine; // So its file says.
+        if (textBody.Object.Get<Box>() is { } body) body.size.X = bodyWidth - (areBeside ? giftRoom * shown : 0);
     }
 }

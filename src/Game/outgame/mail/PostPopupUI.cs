@@ -53,6 +53,10 @@ public sealed class PostPopupUI : PopupUI
         base.Created();
         claimAllButton.Authored += OnClickClaimAll;
         deleteReadButton.Authored += OnClickDeleteRead;
+        Template row = mailListContentParent.row;
+        // So its file says.
+        (MailItemUI letter, float usual) = (row.Get<MailItemUI>()!, row.Get<Box>()!.size.Y);
+        mailListContentParent.HeightOf = record => letter.HeightOf(usual, _inbox[record]);
     }
 
     protected override void Enabled()

@@ -88,16 +88,29 @@ public sealed class MailTextTests : IDisposable
         static MailItem Of(MailText letter) => new() { id = "a", subject = letter.subject, body = letter.body, language = letter.language };
     }
 
-    [Fact]
-    public void Seven_gifts_leave_the_words_their_room_and_a_cover_hides_neither()
+    [Theory]
+    [InlineData(3)]
+    [InlineData(7)]
+    [InlineData(9)]
+    public void Many_gifts_leave_the_words_their_room_and_a_cover_hides_neither(int count)
     {
-        MailItemUI row = Show(new() { body = "Hello", claimed = true, attachments = [.. Enumerable.Repeat(new MailAttachment { type = "StarGem", amount = 12_000 }, 7)] });
+        var mail = new MailItem { body = "Hello", claimed = true, attachments = [.. Enumerable.Repeat(new MailAttachment { type = "StarGem", amount = 12_000 }, count)] };
+        MailItemUI row = Show(mail);
+        Box letter = row.Object.Get<Box>()!, words = row.textBody.Object.Get<Box>()!; // As all of these.
+        letter.size.Y = row.HeightOf(letter.size.Y, mail);
         _driver.Run(0.1f);
         List<RewardSlot> gifts = [];
         row.Object.GetAllInChildren(gifts);
-        Area words = row.textBody.Object.Get<Box>()!.AreaOnCanvas; // As all of these.
-        Assert.Equal((7, true, "x12,000"), (gifts.Count, row.coverObject.IsActive, gifts[0].amount.Value));
-        Assert.True(words.Size.X > 400 && gifts.All(gift => gift.Object.Get<Box>()!.AreaOnCanvas.Least.X >= words.Most.X));
+        Assert.Equal((count, true, "x12,000"), (gifts.Count, row.coverObject.IsActive, gifts[0].amount.Value));
+        Assert.True(words.AreaOnCanvas.Size.X > 400);
+        Assert.All(gifts, gift =>
+        {
+            Area area = gift.Object.Get<Box>()!.AreaOnCanvas;
+            Assert.False(area.Touches(words.AreaOnCanvas) || area.Touches(row.stamps.AreaOnCanvas));
+            Assert.Equal(area, area.Cut(letter.AreaOnCanvas));
+            // Smaller ones can't be read.
+            Assert.Equal(gifts[0].Object.Get<Box>()!.size, area.Size);
+        });
     }
 
     MailItemUI Show(MailItem mail)
