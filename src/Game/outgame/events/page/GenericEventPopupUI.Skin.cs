@@ -71,6 +71,8 @@ public sealed partial class GenericEventPopupUI
         if (text == messageText && !template.Contains("{value}", StringComparison.Ordinal)) template = "{value}";
         if (text == descriptionText || text == dropDetailText) template = template.Replace("{0}", _resources.GetCurrencyName(), StringComparison.Ordinal);
         if (text == minigameDetailText) template = template.Replace("{0}", $"{_status?.MinigameDisplayCap ?? 0}", StringComparison.Ordinal);
+        // Whatever an event calls its door, a closed one tells why.
+        if (_lockedBy is { } reason && text.Object.IsIn(modeButton.Object)) template = reason;
         text.Value = FormatResourceText(template, value);
     }
 

@@ -29,6 +29,7 @@ public sealed partial class GenericEventPopupUI
 
     long _displayedBalance;
     bool _isBeside;
+    string? _lockedBy;
     GenericEventResources? _sceneOf;
     SceneObject? _scene;
 
@@ -107,13 +108,13 @@ public sealed partial class GenericEventPopupUI
     void ShowButtons(GenericEventStatus status, GenericEventResources resources)
     {
         bool hasExchange = status.exchangePageId.Length > 0, hasMode = status is { minigameEnabled: true, minigameRewardsAvailable: true } or { minigameEnabled: false } && GenericEventModeLink.Find(resources) is not null;
-        string? lockedBy = GenericEventModeLink.Find(resources)?.LockedBy;
+        _lockedBy = GenericEventModeLink.Find(resources)?.LockedBy;
         (exchangeButton.Object.IsOn, modeButton.Object.IsOn) = (hasExchange, hasMode);
-        (exchangeButton.isPressable, modeButton.isPressable) = (!_busy, !_busy && status.active && lockedBy is null);
+        (exchangeButton.isPressable, modeButton.isPressable) = (!_busy, !_busy && status.active && _lockedBy is null);
         Place(exchangeButton, hasMode ? ButtonSide : 0);
         Place(modeButton, hasExchange ? -ButtonSide : 0);
         Write(exchangeButton, Game.Of<Texts>().Get("UI_EventExchange"));
-        Write(modeButton, lockedBy ?? Game.Of<Texts>().Get("UI_Enter_Name"));
+        Write(modeButton, _lockedBy ?? Game.Of<Texts>().Get("UI_Enter_Name"));
         // Only after something went wrong.
         refreshButton.Object.IsOn = messageText.Value.Length > 0;
         refreshButton.isPressable = !_busy && !HasPendingClaim;

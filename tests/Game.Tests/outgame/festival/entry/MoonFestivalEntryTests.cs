@@ -61,12 +61,7 @@ public sealed class MoonFestivalEntryTests
     public void The_festivals_own_page_leads_to_its_songs()
     {
         using var night = new FestivalNight();
-        Popups.Get<EventModePopupUI>().Close();
-        night.Driver.Run(1);
-        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
-        page.Bind(FestivalNight.Event(), night.Driver.Content.Get<GenericEventResources>("moon-collect"), DailyResetPolicy.NowUtcMs);
-        page.Open();
-        night.Driver.Run(1);
+        GenericEventPopupUI page = OpenPage(night);
         Assert.Equal(("Gathering Moonlight", "Moon energy from songs"), (page.titleText.Value, page.minigameTitleText.Value));
         night.Driver.Click(page.modeButton);
         night.Driver.StepUntil(() => night.Entry.IsOpen, maxSeconds: 3);
@@ -79,6 +74,8 @@ public sealed class MoonFestivalEntryTests
         using var night = new FestivalNight(clearedStage: -1);
         night.OpenEntry();
         Assert.Equal((false, true, "Clear stage 1"), (night.Entry.IsOpen, night.Festival.state.Object.IsOn, night.Festival.state.levelText.Value));
+        GenericEventPopupUI page = OpenPage(night);
+        Assert.Equal((false, "Clear stage 1"), (page.modeButton.isPressable, page.modeButton.Object.GetInChildren<Text>()!.Value)); // It has one.
         Assert.Throws<ArgumentOutOfRangeException>(() => MoonFestivalRules.CompletionReward(0, true));
         Assert.Equal((500, 300), (MoonFestivalRules.CompletionReward(3, true), MoonFestivalRules.CompletionReward(3, false)));
     }
@@ -102,6 +99,17 @@ public sealed class MoonFestivalEntryTests
         night.Driver.Press(Key.Escape);
         night.Driver.Run(1);
         Assert.Equal(before, night.Borrowed);
+    }
+
+    static GenericEventPopupUI OpenPage(FestivalNight night)
+    {
+        Popups.Get<EventModePopupUI>().Close();
+        night.Driver.Run(1);
+        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
+        page.Bind(FestivalNight.Event(), night.Driver.Content.Get<GenericEventResources>("moon-collect"), DailyResetPolicy.NowUtcMs);
+        page.Open();
+        night.Driver.Run(1);
+        return page;
     }
 
     static string Told(FestivalNight night)
