@@ -60,7 +60,12 @@ public sealed class TutorialMilestoneUI : Component
     /// <summary>Whoever has a blessing in hand needn't be sent to its altar any more.</summary>
     public void ForgetAltar()
     {
-        if (_override is null || !_ofAltar.Any(type => GetKeyByType(type) == _override)) return;
+        if (_override is not null && _ofAltar.Any(type => GetKeyByType(type) == _override)) Forget();
+    }
+
+    /// <summary>It was done.</summary>
+    public void Forget()
+    {
         ClearTutorialMilestoneOverride();
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey("");
     }
@@ -165,8 +170,7 @@ public sealed class TutorialMilestoneUI : Component
         /// <summary>What was to be done was done in the room before.</summary>
         void Entered(Room room)
         {
-            _goal.ClearTutorialMilestoneOverride();
-            FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey("");
+            _goal.Forget();
             _goal.RefreshAutoMilestone();
         }
 
