@@ -169,6 +169,18 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(1, skip.alpha);
     }
 
+    /// <summary>Also one that comes when they lie there already.</summary>
+    [Fact]
+    public void A_goal_is_not_told_over_karma_cards()
+    {
+        PopupCanvasManager popups = _driver.Find<PopupCanvasManager>();
+        popups.OpenKarmaSelectPopup(null, [KarmaManager.CreateSkipKarmaChoice()], null, null);
+        _driver.Run(1);
+        popups.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
+        _driver.Run(0.1f);
+        Assert.False(popups.tutorialMilestoneUI.IsActive);
+    }
+
     [Fact]
     public void In_a_wide_window_the_goal_and_the_way_past_the_lessons_hide_neither_room_nor_numbers()
     {

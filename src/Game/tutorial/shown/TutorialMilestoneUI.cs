@@ -117,10 +117,10 @@ public sealed class TutorialMilestoneUI : Component
         _listening = new(this);
     }
 
-    /// <summary>Whoever opens a screen at home reads that.</summary>
+    /// <summary>Whoever opens a screen at home reads that, and whoever has cards to choose from reads them.</summary>
     protected override void Update()
     {
-        if (!IsAtHome || UIManager.InstanceOrNone?.CurrentOpenPopup is null) return;
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is not { } open || !IsAtHome && open is not KarmaSelectUI) return;
         canvasGroup.alpha = 0;
         Object.IsOn = false;
     }
