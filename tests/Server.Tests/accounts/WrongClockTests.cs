@@ -15,10 +15,10 @@ public sealed class WrongClockTests
         TestPlayer guest = await TestPlayer.SignIn(account.Server.Host.GetTestClient(), 2);
         await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
         await account.Ask<AccountRequestDeletionResponse>("accountRequestDeletion");
-        await Claim();
+        await Change();
         DateTimeOffset right = account.Clock.Now;
-        foreach (double hours in (double[])[0, 200 * 24, 200 * 24 + 5, 0.2, 300 * 24, 0.5]) await Look(right.AddHours(hours));
-        Assert.Equal((AccountStatusValues.DeletionRequested, true, false), (await Status(), (await Claim()).idempotent, (await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created));
+        foreach (double hours in (double[])[0, 200 * 24, 200 * 24 + 5, 100 * 24, 0.2, 300 * 24, 0.5]) await Look(right.AddHours(hours));
+        Assert.Equal((AccountStatusValues.DeletionRequested, true, false), (await Status(), (await Change()).idempotent, (await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created));
         foreach (int days in (int[])[31, 32]) await Look(right.AddDays(days));
         // Also by a clock that is behind.
         account.Clock.Now = right.AddDays(3);
@@ -32,7 +32,7 @@ public sealed class WrongClockTests
             await account.Server.ForgetOldAnswers(TestContext.Current.CancellationToken);
         }
 
-        Task<MailClaimResponse> Claim() => account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome", idempotencyKey = "welcome" });
+        Task<WalletMutateCurrencyResponse> Change() => account.Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "StarGem", idempotencyKey = "once" });
         async Task<string> Status() => (await account.Ask<AccountStatusGetResponse>("accountStatusGet")).status;
     }
 

@@ -44,6 +44,8 @@ public sealed class DailyGems : IDailyGift
         Take(canClaim: false, DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour));
     }
 
+    public async Task<bool> WasHad() => (await BackendClient.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None))).Granted is { canClaim: false };
+
     /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
     public async Task<MembershipClaimDailyStarGemResponse?> Claim()
     {

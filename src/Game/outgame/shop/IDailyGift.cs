@@ -18,6 +18,9 @@ public interface IDailyGift
     /// <summary>The claim is on its way, and the player has it.</summary>
     void MarkTaken();
 
+    /// <summary>On another device, as the server says. To be asked before it hears of the claim.</summary>
+    Task<bool> WasHad();
+
     /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
     Task<DailyGift?> ClaimNow();
 }

@@ -54,6 +54,8 @@ public sealed class SweepTickets : IDailyGift
         Changed?.Invoke();
     }
 
+    public async Task<bool> WasHad() => (await BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None))).Granted is { packageDailyCanClaim: false };
+
     public async Task<DailyGift?> ClaimNow()
     {
         // The same as in the queue: then it counts once, whichever way it came.

@@ -14,6 +14,9 @@ public sealed partial class ResultPanel
     public Box? defeatRewardsRoot, victoryRewardsRoot;
     public ResultRewardSlotDisplay[] defeatRewardSlots = [], victoryRewardSlots = [];
 
+    /// <summary>The name of the only thing, or how that is learnt of several.</summary>
+    public Text? defeatRewardsAbout, victoryRewardsAbout;
+
     IReadOnlyList<RewardPopup.RewardItemData> _victoryRewards = [], _defeatRewards = [];
     RunTally? _tally;
     BlessInstance?[,]? _cachedBoardState;
@@ -57,6 +60,8 @@ public sealed partial class ResultPanel
         IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;
         if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around) around.Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
+        TextRecord? name = rewards is [var only] ? DataManager.Instance?.ItemDB?.GetItemByID((int)only.itemType)?.localizedName : null;
+        (isVictory ? victoryRewardsAbout : defeatRewardsAbout)?.Show(name?.Name ?? "popup.rewards.about");
     }
 
     RunTally TakeTally()

@@ -140,6 +140,22 @@ public sealed class ShopScreenTests : IDisposable
         Assert.True(door.pin.Object.IsOn);
     }
 
+    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_gift_that_was_taken_on_another_device_is_not_celebrated(bool isSupply)
+    {
+        ShopUI shop = Open();
+        Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
+        CounterGift gift = Active<CounterGift>();
+        if (isSupply) _driver.Ask(static ct => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync($"claim:sweepPackageDaily:{DailyGems.Day}", ct));
+        else _driver.Ask(static ct => FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(new() { idempotencyKey = $"claim_stargem:{DailyGems.Day}" }, ct));
+        _driver.Click(gift.claim);
+        _driver.Run(3);
+        Assert.Equal((false, 310, 1, true), (Rewards.IsOpen, Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), gift.wait.Object.IsOn));
+    }
+
     [Fact]
     public void Tickets_are_counted_and_a_lost_answer_is_paid_once()
     {

@@ -87,6 +87,7 @@ public sealed class ResultPanelTests : IDisposable
     {
         Panel.SetDefeatRewards([new(ItemIDType.StarSeed, 3)]);
         Panel.Show(false, null);
+        Assert.Equal(Game.Of<Texts>().Of(DataManager.Instance!.ItemDB!.GetItemByID((int)ItemIDType.StarSeed)!.localizedName!), Panel.defeatRewardsAbout!.Value); // The game has it, and the panel too.
         _driver.Run(1.5f);
         _driver.Click(Panel.defeatRewardSlots[0].button);
         _driver.Run(0.5f);

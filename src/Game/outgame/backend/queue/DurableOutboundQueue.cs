@@ -147,11 +147,11 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>Ends when all has been sent that is due. Before somebody spends, the server must have counted what he has earned.</summary>
-    public static async Task FinishFlushAsync(string? currentUid)
+    public static async Task FinishFlushAsync(string? currentUid, CancellationToken ct = default)
     {
-        await TryFlushAsync(currentUid);
+        await TryFlushAsync(currentUid, ct);
         // Somebody else may have begun to send.
-        while (IsFlushInProgress) await Task.Yield();
+        while (IsFlushInProgress && !ct.IsCancellationRequested) await Task.Yield();
     }
 
     internal static void FlushDue()
@@ -197,10 +197,8 @@ public static partial class DurableOutboundQueue
     {
         const int ShortestMilliseconds = 250;
         using var late = new CancellationTokenSource(TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)), Game.Current.Clock);
-        try { await TryFlushAsync(uid, late.Token); }
+        try { await FinishFlushAsync(uid, late.Token); }
         catch (Exception problem) { Log.Warning($"[queue] not all of {UidSuffix(uid)} was delivered before the account is left: {problem.GetType().Name}: {problem.Message}"); }
-        // Somebody else may have begun to send.
-        while (IsFlushInProgress && !late.IsCancellationRequested) await Task.Yield();
     }
 
     /// <summary>A stone was earned and the inventory is full: no line helps, only the player.</summary>

@@ -61,10 +61,16 @@ public sealed class CounterGift : Component
             return;
         }
         gift.MarkTaken();
-        ShowRewards(new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets));
-        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of a gift");
+        Send(gift, uid, ShowRewards(new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets))).Watch("telling the server of a gift");
         // What the disk doesn't keep is lost with the game.
         if (!await isKept) await Ask(gift, isShown: true);
+    }
+
+    /// <summary>The key of a claim is the same on all his devices, so its answer wouldn't tell that the gift was had on another one.</summary>
+    static async Task Send(IDailyGift gift, string uid, List<RewardPopup.RewardItemData> shown)
+    {
+        if (await gift.WasHad()) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
+        await DurableOutboundQueue.TryFlushAsync(uid);
     }
 
     async Task Ask(IDailyGift gift, bool isShown)
@@ -84,11 +90,12 @@ public sealed class CounterGift : Component
         }
     }
 
-    static void ShowRewards(DailyGift given)
+    static List<RewardPopup.RewardItemData> ShowRewards(DailyGift given)
     {
         List<RewardPopup.RewardItemData> rewards = [];
         if (given.StarGems > 0) rewards.Add(new(ItemIDType.StarGem, given.StarGems));
         if (given.Tickets > 0) rewards.Add(new(ItemIDType.AccelerationTicket, given.Tickets));
         PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+        return rewards;
     }
 }
