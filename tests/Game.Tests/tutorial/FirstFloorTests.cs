@@ -77,6 +77,10 @@ public sealed class FirstFloorTests : IDisposable
         Assert.Equal(Game.Of<Texts>().Get("lesson.longer"), _driver.Find<TutorialMilestoneUI>().messageText.Value);
         Portal lift = Play.CurrentRoom!.portals.Single(); // The hero stands in it.
         Press(Key.W, 1);
+        _driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 1);
+        _driver.Run(0.05f);
+        // It flies.
+        Assert.Equal((false, ""), (_driver.Find<PopupCanvasManager>().tutorialMilestoneUI.IsActive, _driver.Find<GoalLine>().lessonDisplay.description?.Value));
         NewPlayer.Hear(_driver, TutorialStepType.AfterFloorClear);
         _driver.StepUntil(() => !Bubbles.HasActiveSpeechBubble, 3);
         Assert.InRange(_driver.Game.Clock.RealTime - began, 0, 60);

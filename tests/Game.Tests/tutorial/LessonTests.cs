@@ -100,6 +100,18 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(isBelow, words < _driver.Find<Camera>().ToCanvas(Hero.Position).Y);
     }
 
+    /// <summary>He speaks while his next goal drops in.</summary>
+    [Fact]
+    public void No_goal_hides_what_is_said_near_the_upper_edge()
+    {
+        Grid lift = Play.CurrentRoom!.portals.Single().ThisGrid!; // Every first floor has one.
+        Assert.True(Play.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift, 2))); // As above.
+        _driver.Run(2.5f);
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero));
+        _driver.Run(0.7f);
+        Assert.False(_driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas.Touches(_driver.Find<TutorialMilestoneUI>().baseRect.AreaOnCanvas));
+    }
+
     /// <summary>One foe has fallen, and the next one is struck as the message comes.</summary>
     [Fact]
     public void A_blow_never_goes_on_in_the_middle_of_a_fight_but_the_shown_key_does()
@@ -155,6 +167,18 @@ public sealed class LessonTests : IDisposable
         Popups.Get<KarmaSelectUI>().Close();
         _driver.Run(1);
         Assert.Equal(1, skip.alpha);
+    }
+
+    /// <summary>Also one that comes when they lie there already.</summary>
+    [Fact]
+    public void A_goal_is_not_told_over_karma_cards()
+    {
+        PopupCanvasManager popups = _driver.Find<PopupCanvasManager>();
+        popups.OpenKarmaSelectPopup(null, [KarmaManager.CreateSkipKarmaChoice()], null, null);
+        _driver.Run(1);
+        popups.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
+        _driver.Run(0.1f);
+        Assert.False(popups.tutorialMilestoneUI.IsActive);
     }
 
     [Fact]

@@ -183,19 +183,14 @@ public sealed class DailyQuestUIController : Component
         List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count));
         PopupCanvasManager.InstanceOrNone?.rewards.Show(shown, FoldSeconds + HopSeconds);
         RefreshAllUI();
-        Send(uid, shown, wasHad).Watch("sending claims");
+        ClaimPendingOverlay.Send(uid, shown, Ask(wasHad)).Watch("sending claims");
         if (await isKept) return;
         // The disk is full, and nothing was sent: it can be taken again.
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
         ClaimResyncs.Quests();
     }
 
-    /// <summary>The key of a claim is the same on all his devices, so its answer wouldn't tell that the reward was had on another one.</summary>
-    static async Task Send(string uid, List<RewardPopup.RewardItemData> shown, Predicate<DailyQuestStatus> wasHad)
-    {
-        if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasHad(status)) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
-        await DurableOutboundQueue.TryFlushAsync(uid);
-    }
+    static async Task<bool> Ask(Predicate<DailyQuestStatus> wasHad) => await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasHad(status);
 
     void InitializeSlots()
     {

@@ -50,7 +50,7 @@ public static class CampGoals
     static void Tell(string goal)
     {
         if (PopupCanvasManager.InstanceOrNone is not { } canvas) return;
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup is null && Game.Own<NewThings>().Tell(goal)) canvas.ShowTutorialMilestone(goal);
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is null && Play is { Arrival.News: var news } && news.Tell(goal)) canvas.ShowTutorialMilestone(goal);
         else canvas.tutorialMilestoneUI.Keep(goal);
     }
 

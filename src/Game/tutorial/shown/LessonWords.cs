@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -70,13 +71,21 @@ public sealed class LessonWords(TutorialManager lessons)
     public IEnumerator Co_SayInPassing(TutorialStepData step, SceneObject? target)
     {
         if (target is not { IsAlive: true } || WorldSpaceCanvasRoot.InstanceOrNone is not { } bubbles) yield break;
-        bubbles.ShowSpeechBubble(target, step.MessageOf(0), readySeconds: float.PositiveInfinity, place: step.place);
+        bubbles.ShowSpeechBubble(target, step.MessageOf(0), readySeconds: float.PositiveInfinity, place: IsUnderGoal(target) ? BubblePlace.Below : step.place);
         int said = bubbles.SpeechBubbleGeneration;
         try { yield return Wait.RealSeconds(PassingSeconds); }
         finally
         {
             if (bubbles is { IsAlive: true } && bubbles.IsShowingSpeechBubbleGeneration(said)) bubbles.HideSpeechBubble();
         }
+    }
+
+    /// <summary>It is told at the same time, and would lie over his words.</summary>
+    static bool IsUnderGoal(SceneObject speaker)
+    {
+        const float CellsToSpeak = 3;
+        if (PopupCanvasManager.InstanceOrNone is not { tutorialMilestoneUI.baseRect: var goal } || speaker.Game.Drawing.Camera is not { } camera) return false;
+        return goal.AreaOnCanvas.Touches(new(camera.ToCanvas(speaker.Position), camera.ToCanvas(speaker.Position + new Vector2(0, CellsToSpeak))));
     }
 
     /// <summary>One line, until it was read.</summary>

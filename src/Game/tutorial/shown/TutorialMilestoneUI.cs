@@ -60,7 +60,12 @@ public sealed class TutorialMilestoneUI : Component
     /// <summary>Whoever has a blessing in hand needn't be sent to its altar any more.</summary>
     public void ForgetAltar()
     {
-        if (_override is null || !_ofAltar.Any(type => GetKeyByType(type) == _override)) return;
+        if (_override is not null && _ofAltar.Any(type => GetKeyByType(type) == _override)) Forget();
+    }
+
+    /// <summary>It was done.</summary>
+    public void Forget()
+    {
         ClearTutorialMilestoneOverride();
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey("");
     }
@@ -112,10 +117,10 @@ public sealed class TutorialMilestoneUI : Component
         _listening = new(this);
     }
 
-    /// <summary>Whoever opens a screen at home reads that.</summary>
+    /// <summary>Whoever opens a screen at home reads that, and whoever has cards to choose from reads them.</summary>
     protected override void Update()
     {
-        if (!IsAtHome || UIManager.InstanceOrNone?.CurrentOpenPopup is null) return;
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is not { } open || !IsAtHome && open is not KarmaSelectUI) return;
         canvasGroup.alpha = 0;
         Object.IsOn = false;
     }
@@ -165,8 +170,7 @@ public sealed class TutorialMilestoneUI : Component
         /// <summary>What was to be done was done in the room before.</summary>
         void Entered(Room room)
         {
-            _goal.ClearTutorialMilestoneOverride();
-            FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey("");
+            _goal.Forget();
             _goal.RefreshAutoMilestone();
         }
 

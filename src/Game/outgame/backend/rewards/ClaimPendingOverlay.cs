@@ -99,6 +99,14 @@ public static partial class ClaimPendingOverlay
         seasonId.Length == 0 ? Refused
             : Claims.Leave(uid, QueueItemType.DailyGiftClaim, ClaimKeys.DailyGift(seasonId, day), new DurableOutboundQueue.DailyGiftClaimPayload { seasonId = seasonId, day = day });
 
+    /// <summary>Their rewards are in sight already. The key of a claim is the same on all his devices, so its answer wouldn't tell that the reward was had on another one.</summary>
+    /// <param name="wasHad">What the server says of that before it hears of the claim.</param>
+    public static async Task Send(string uid, IReadOnlyList<RewardPopup.RewardItemData> shown, Task<bool> wasHad)
+    {
+        if (await wasHad) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
+        await DurableOutboundQueue.TryFlushAsync(uid);
+    }
+
     /// <summary>Of today.</summary>
     public static string BuildDailyGiftIdempotencyKey(string seasonId, int day) => ClaimKeys.DailyGift(seasonId, day);
 

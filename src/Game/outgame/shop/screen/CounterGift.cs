@@ -61,16 +61,10 @@ public sealed class CounterGift : Component
             return;
         }
         gift.MarkTaken();
-        Send(gift, uid, ShowRewards(new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets))).Watch("telling the server of a gift");
+        List<RewardPopup.RewardItemData> shown = ShowRewards(new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets));
+        ClaimPendingOverlay.Send(uid, shown, gift.WasHad()).Watch("telling the server of a gift");
         // What the disk doesn't keep is lost with the game.
         if (!await isKept) await Ask(gift, isShown: true);
-    }
-
-    /// <summary>The key of a claim is the same on all his devices, so its answer wouldn't tell that the gift was had on another one.</summary>
-    static async Task Send(IDailyGift gift, string uid, List<RewardPopup.RewardItemData> shown)
-    {
-        if (await gift.WasHad()) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
-        await DurableOutboundQueue.TryFlushAsync(uid);
     }
 
     async Task Ask(IDailyGift gift, bool isShown)

@@ -29,7 +29,6 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         double lostAt = lessons.Clock.RealTime + LostSeconds;
         for (bool isDone = false; !isDone;)
         {
-            steering.Forget();
             while (!steering.HasEnded(Direction.Up))
             {
                 if (lessons.Clock.IsRealOver(lostAt) && !steering.HasBegun(Direction.Up))
@@ -40,6 +39,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
                 }
                 yield return null;
             }
+            steering.Forget();
             // Let go too early, nothing flies, and he holds it again.
             for (double end = lessons.Clock.RealTime + LongestSkillSeconds; !isDone && !lessons.Clock.IsRealOver(end) && !steering.HasBegun(Direction.Up);)
             {
@@ -49,5 +49,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
             }
             if (!isDone) PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.longer");
         }
+        lessons.HideMilestone();
+        PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.Forget();
     }
 }

@@ -85,6 +85,21 @@ public sealed class TitleLoginTests : IDisposable
         }
     }
 
+    [Fact]
+    public void While_a_key_cant_be_read_no_login_takes_its_place()
+    {
+        string uid = _here.Join();
+        _here.Disk.Delete("identity.json.previous");
+        _here.Disk.Unreadable = "identity.json";
+        using GameDriver driver = _here.Start("dim");
+        _page.As("Ann", isNew: true);
+        Assert.Throws<BackendCallException>(() => driver.Ask(_ => Auth.Service.SignInAsync(AuthProviderType.Google, null)));
+        _here.Disk.Unreadable = null;
+        driver.SignIn();
+        Assert.Equal(uid, TitleGame.Uid);
+        driver.Log.Errors.Clear();
+    }
+
     /// <summary>He closes the page, then takes somebody else's login, and then his own.</summary>
     [Fact]
     public void Whose_key_is_lost_gets_in_with_his_own_login_alone()
