@@ -20,6 +20,8 @@ public sealed class StoneRerollPopupUI : PopupUI
     public required Button selectBeforeButton, selectAfterButton, refineButton, upgradeButton;
     /// <summary>Nothing was rolled yet.</summary>
     public required SceneObject afterCover, afterGlow;
+    /// <summary>Nobody is advised to take what is worse.</summary>
+    public required SceneObject afterGold;
     public required ToolSparks refineFx;
     public required StoneProgress progress;
     public required SceneObject progressGroup, risesNot;
@@ -113,6 +115,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         // What is being taken is seen on the other side.
         PendingReroll? roll = visit is { IsBusy: true, Pending.phase: PendingReroll.Taking } ? null : visit.Pending;
         (afterCover.IsOn, afterGlow.IsOn) = (roll is null, roll is not null);
+        afterGold.IsOn = roll is not null && Grades(roll.options) >= Grades(visit.Stone.SubOptions);
         selectBeforeButton.Object.IsOn = selectAfterButton.Object.IsOn = roll is not null;
         for (int i = 0; i < afterRows.Length; i++)
         {
@@ -141,6 +144,8 @@ public sealed class StoneRerollPopupUI : PopupUI
             Sfx.PlayClipAt(lineTone, default, pitch: linePitches[Math.Clamp((int)roll.options[i].optionRarity, 0, linePitches.Length - 1)]);
         }
     }
+
+    static int Grades(IEnumerable<StoneSubOption> lines) => lines.Sum(static line => (int)line.optionRarity);
 
     static bool IsKept(PendingReroll roll, int line) => line < roll.locks.Count && roll.locks[line];
 

@@ -53,6 +53,28 @@ public sealed class StoneRerollPopupTests : IDisposable
         Assert.False(screen.selectBeforeButton.IsActive);
     }
 
+    [Fact]
+    public void Only_lines_that_are_no_worse_shine_golden()
+    {
+        StoneRerollPopupUI screen = Open(Unique);
+        var seen = new HashSet<bool>();
+        for (int i = 0; i < 12 && seen.Count < 2; i++)
+        {
+            Driver.Click(screen.refineButton);
+            Driver.Run(0.1f);
+            Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
+            seen.Add(screen.afterGold.IsActive);
+            Assert.Equal(Grades(screen.afterRows) >= Grades(screen.beforeRows), screen.afterGold.IsActive);
+            if (!screen.afterGold.IsActive) continue;
+            // Sooner or later nothing better comes.
+            Driver.Click(screen.selectAfterButton);
+            Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 10);
+        }
+        Assert.Equal(2, seen.Count);
+
+        static int Grades(StoneSubOptionRowUI[] rows) => rows.Where(static row => row.HasOption).Sum(static row => Array.IndexOf(row.gradeSprites, row.gradeIcon.picture));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
