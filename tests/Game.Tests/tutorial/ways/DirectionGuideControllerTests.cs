@@ -45,6 +45,11 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Win();
         string goal = Game.Of<Texts>().Get("Tutorial_2_Dialogue_2");
         Assert.Equal(isGoal, Shown() == goal);
+        // The lift says it once more.
+        Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!.ThisGrid!; // There is more than one floor.
+        _driver.StepUntil(() => Run.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift)), 3); // Part of every game.
+        _driver.Run(2);
+        Assert.Equal(isGoal, _driver.Game.Scenes.Find<InGameMessageView>()?.Value == Game.Of<Texts>().Get("UI_Altar_Left"));
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.NotEqual(goal, Shown());

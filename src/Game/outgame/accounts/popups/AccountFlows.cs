@@ -53,13 +53,9 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     public async Task Restore(AuthProviderType provider)
     {
         if (AuthManager.InstanceOrNone is not { } auth) return;
-        string? left = AuthRuntimeContext.Instance.FirebaseUid, why = null;
+        string? left = AuthRuntimeContext.Instance.FirebaseUid;
         RtWait? told = RetentionTelemetry.OnAccountRestoreStarted();
-        auth.OnStatusChanged += Listen;
-        RestoreExistingAccountOutcome outcome;
-        try { outcome = await Wait(auth.RestoreExistingAccountAsync(provider, left)); }
-        catch (Exception problem) { outcome = Fail(problem, RestoreExistingAccountOutcome.Failed); }
-        finally { auth.OnStatusChanged -= Listen; }
+        (RestoreExistingAccountOutcome outcome, string? why) = await Listen(auth, () => auth.RestoreExistingAccountAsync(provider, left), RestoreExistingAccountOutcome.Failed);
         RetentionTelemetry.OnAccountRestoreEnded(told, $"{outcome}");
         // Somebody else may be signed in by now, or nobody.
         if (outcome is not (RestoreExistingAccountOutcome.Success or RestoreExistingAccountOutcome.PendingDeletion)) Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
@@ -71,23 +67,15 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             case RestoreExistingAccountOutcome.SameAccountNoop: tell(AuthUiMessages.AlreadyCurrentAccount); break;
             case RestoreExistingAccountOutcome.DuplicateInFlight or RestoreExistingAccountOutcome.CommitPending: tell(AuthUiMessages.RequestAlreadyInFlight); break;
             case RestoreExistingAccountOutcome.Timeout: tell(AuthUiMessages.RequestDelayed); break;
-            // Whoever tried knows best what is missing.
             default: tell(why ?? AuthUiMessages.RequestFailed); break;
         }
-
-        void Listen(string status) => why = status;
     }
 
     /// <summary>He stays as long as something that he has won is on its way to the server.</summary>
     public async Task SignOut()
     {
         if (AuthManager.InstanceOrNone is not { } auth) return;
-        string? why = null;
-        auth.OnStatusChanged += Listen;
-        bool hasLeft;
-        try { hasLeft = await Wait(Leave()); }
-        catch (Exception problem) { hasLeft = Fail(problem, false); }
-        finally { auth.OnStatusChanged -= Listen; }
+        (bool hasLeft, string? why) = await Listen(auth, Leave, false);
         if (!hasLeft) tell(why ?? AuthUiMessages.RequestFailed);
 
         async Task<bool> Leave()
@@ -95,8 +83,6 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             await auth.SignOutAndReloadAsync();
             return Game.Current.Application.RestartScene is not null;
         }
-
-        void Listen(string status) => why = status;
     }
 
     static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds);
@@ -105,6 +91,18 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     {
         Log.Warning($"[account] a change has ended by a mistake: {problem.GetType().Name}");
         return outcome;
+    }
+
+    /// <summary>With the last word about it: whoever tried knows best what is missing.</summary>
+    static async Task<(T Outcome, string? Why)> Listen<T>(AuthManager auth, Func<Task<T>> work, T failure)
+    {
+        string? why = null;
+        auth.OnStatusChanged += Hear;
+        try { return (await Wait(work()), why); }
+        catch (Exception problem) { return (Fail(problem, failure), why); }
+        finally { auth.OnStatusChanged -= Hear; }
+
+        void Hear(string status) => why = status;
     }
 
     static async Task<T> Wait<T>(Task<T> work)
