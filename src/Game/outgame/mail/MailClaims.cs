@@ -83,11 +83,15 @@ public sealed class MailClaims
         RetentionTelemetry.ReportReward(RtRewardSource.Mail, what, RtRewardPhase.ClaimStarted, isOne ? taken[0].Mail.attachments.Count : taken.Count, null, null, null, RtAuthority.ClientObserved, isOne ? RtDedup.Session : RtDedup.None, uid);
         if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments))) MarkCollection();
         Changed?.Invoke();
-        Show(taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount)));
-        DurableOutboundQueue.TryFlushAsync(uid).Watch("sending claims");
+        List<RewardPopup.RewardItemData> shown = Show(taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount)));
+        ClaimPendingOverlay.Send(uid, shown, WereHad([.. taken.Select(static one => one.Mail.id)])).Watch("sending claims");
         AskForLost(taken).Watch("claiming letters");
         return true;
     }
+
+    /// <summary>All of them, on another device.</summary>
+    static async Task<bool> WereHad(List<string> ids) =>
+        (await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is { } letters && ids.TrueForAll(id => letters.Find(mail => mail.id == id) is null or { claimed: true });
 
     /// <summary>What the disk doesn't keep is lost with the game, so the server must hear of it now.</summary>
     async Task AskForLost(List<(MailItem Mail, Task<bool> IsKept)> taken)
@@ -139,11 +143,13 @@ public sealed class MailClaims
     static List<QuestRewardEntryFb> Preview(MailItem mail) =>
         [.. mail.attachments.Where(static gift => gift.amount > 0 && ToCanonicalRewardType(gift.type) == StarGem).Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount })];
 
-    static void Show(IEnumerable<(string Type, int Amount)> gifts)
+    static List<RewardPopup.RewardItemData> Show(IEnumerable<(string Type, int Amount)> gifts)
     {
         Dictionary<string, int> sums = [];
         foreach ((string type, int amount) in gifts)
             if (amount > 0 && !string.IsNullOrWhiteSpace(type)) sums[type] = sums.GetValueOrDefault(type) + amount;
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums));
+        List<RewardPopup.RewardItemData> rewards = RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums);
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+        return rewards;
     }
 }

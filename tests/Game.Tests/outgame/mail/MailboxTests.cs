@@ -82,6 +82,19 @@ public sealed class MailboxTests : IDisposable
         Assert.Equal(second, Open().Inbox[^1].id);
     }
 
+    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    [Fact]
+    public void What_was_taken_on_another_device_is_not_celebrated()
+    {
+        PostPopupUI mailbox = Open();
+        string first = mailbox.Inbox[0].id;
+        _driver.Ask(ct => FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = first, idempotencyKey = $"claim:mailSingle:{first}" }, ct));
+        Assert.False(mailbox.Inbox[0].claimed);
+        _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
+        _driver.Run(2);
+        Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, mailbox.Inbox[0].claimed));
+    }
+
     [Fact]
     public void Without_a_line_the_owl_says_so_and_the_next_good_answer_mends_it()
     {
