@@ -69,7 +69,12 @@ sealed class FreeBoxOpening(SummonCalls calls)
         if (viaAd && answer is { ok: false, error: IsReady }) answer = await Ask(viaAd: false);
         if (answer is null) return null;
         SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
-        if (!answer.ok || answer.results.Count == 0) return null;
+        if (!answer.ok || answer.results.Count == 0)
+        {
+            // It may have been opened on another device.
+            if (ShopManager.InstanceOrNone is { } refused) await refused.RefreshFreeGachaStatusAsync();
+            return null;
+        }
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
         if (answer.results.Exists(IsCurrency)) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();

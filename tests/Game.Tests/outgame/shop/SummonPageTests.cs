@@ -98,9 +98,17 @@ public sealed class SummonPageTests : IDisposable
         Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
         Assert.Equal((1, true, "The box couldn't be opened."), Watch(ads, static ads => ads.Reward));
         _driver.Run(3);
+        // Today's were opened on another device.
+        Answer("gachaGetFreeStatus", $$"""{"opensUsedToday":3,"cooldownSeconds":21600,"lastFreeGachaAtMs":{{_clock.GetUtcNow().ToUnixTimeMilliseconds()}}}""");
+        Assert.Equal((2, true, "You've opened all of today's boxes."), Watch(ads, static ads => ads.Reward));
+        Assert.Equal(("0 left today", false), (Box.left.Value, Box.pin.Object.IsOn));
+        Tell(1, 3600);
+        Task read = Shop.RefreshFreeGachaStatusAsync();
+        _driver.StepUntil(() => read.IsCompleted, 3);
+        _driver.Run(3);
         BackendEndpoints.SetRuntimeOverride("https://game.example");
         Game.Of<ServerConnection>().Network = static () => NetworkReach.None;
-        Assert.Equal((1, true, "Please check your connection."), Watch(ads, static ads => ads.Failed));
+        Assert.Equal((2, true, "Please check your connection."), Watch(ads, static ads => ads.Failed));
     }
 
     [Fact]

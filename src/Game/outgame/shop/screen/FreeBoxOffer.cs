@@ -131,7 +131,7 @@ public sealed class FreeBoxOffer : Component
         Tell(what, rewards.Count > 0 ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, rewards.Count > 0 ? rewards.Count : null, rewards.Count > 0 ? rewards[0] : null, RtAuthority.ServerSnapshot, RtDedup.None, uid);
         if (rewards.Count > 0) Hub?.OpenRewardPopup(rewards);
         // In the place of what is said of any draw.
-        else Hub?.ShowSystemMessageType2(Why("daily_supply_reward_failed"), MessageSeconds);
+        else Hub?.ShowSystemMessageType2(Why(ShopManager.InstanceOrNone is { Box: { IsKnown: true, LeftToday: < 1 } } ? AllUsed : "daily_supply_reward_failed"), MessageSeconds);
     }
 
     /// <summary>Without a network nothing else is to blame.</summary>
