@@ -14,7 +14,7 @@ public sealed class RestoreAccountPopupController : AccountBookPopup
     protected override void OnOpen()
     {
         base.OnOpen();
-        firstText.Show(IsGuest ? "account.restore.guest_left" : "account.manage.login");
+        secondText.Show(IsGuest ? "account.restore.guest_left" : "account.manage.login");
     }
 
     protected override Task Go(AuthProviderType provider) => AccountFlows.Short.Restore(provider);
