@@ -2,15 +2,16 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Says why the game doesn't start, with one way on, or none.</summary>
+/// <summary>Says why the game doesn't start, with one way on, or none, and the way back where somebody came from a question.</summary>
 public sealed class BootStatusPanel : Component
 {
     public const string BootStringTable = "OxStringTable";
 
     public required Text titleText, messageText, primaryButtonLabel;
     public required Button primaryButton;
+    public Button? back;
 
-    Action? _onPrimary;
+    Action? _onPrimary, _onBack;
 
     /// <summary>A key counts more than the text behind it.</summary>
     public void Show(string? title, string? titleKey, string? messageKey, string? buttonKey, Action? onPrimary, string? fallbackTitle, string? fallbackMessage, string? fallbackButtonLabel)
@@ -22,16 +23,28 @@ public sealed class BootStatusPanel : Component
         Write(messageText, messageKey, fallbackMessage);
         Write(primaryButtonLabel, buttonKey, fallbackButtonLabel);
         primaryButton.Object.IsOn = onPrimary is not null;
+        back?.Object.IsOn = false;
         Object.IsOn = true;
+    }
+
+    /// <summary>After <see cref="Show"/>, which takes it away.</summary>
+    public void OfferBack(Action onBack)
+    {
+        _onBack = onBack;
+        back?.Object.IsOn = true;
     }
 
     public void Hide()
     {
-        _onPrimary = null;
+        (_onPrimary, _onBack) = (null, null);
         Object.IsOn = false;
     }
 
-    protected override void Created() => primaryButton.Clicked += () => _onPrimary?.Invoke();
+    protected override void Created()
+    {
+        primaryButton.Clicked += () => _onPrimary?.Invoke();
+        back?.Clicked += () => _onBack?.Invoke();
+    }
 
     static void Write(Text text, string? key, string? fallback) =>
         text.Value = string.IsNullOrWhiteSpace(key) ? fallback ?? "" : UiLocalizationHelper.LocOrFallback(BootStringTable, key, fallback ?? "");

@@ -104,11 +104,15 @@ sealed class TitleSignIn(AuthUiController title)
         finally { auth.OnStatusChanged -= Listen; }
         if (outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive) return;
         if (outcome == ManualSignInOutcome.Canceled) AskWho(isKnown);
-        else if (!title.TellOffline("manual_sign_in")) title.Tell(Get("title.closed"), why, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "manual_sign_in", () =>
+        else if (!title.TellOffline("manual_sign_in"))
         {
-            AskWho(isKnown);
-            return Task.CompletedTask;
-        });
+            title.Tell(Get("title.closed"), why, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, "manual_sign_in", () => SignIn(isKnown));
+            title.notice.OfferBack(() =>
+            {
+                title.notice.Hide();
+                AskWho(isKnown);
+            });
+        }
 
         void Listen(string status) => why = status;
     }

@@ -121,6 +121,9 @@ public sealed class TitleLoginTests : IDisposable
             driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 20);
             Assert.Equal("There is no saved game for this login.", driver.Find<BootStatusPanel>().messageText.Value);
             Assert.True(AuthManager.IsManualReauthRequired());
+            driver.Run(0.4f);
+            driver.Click(driver.Find<BootStatusPanel>().back!); // The title has one.
+            driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 1);
         }
         Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
         using (GameDriver driver = _here.Start())
