@@ -87,6 +87,43 @@ public sealed class LessonRecordsTests : IDisposable
         Assert.Equal((1, 1, true), (Save.Server.equipment.Count, _driver.Find<EquipmentManager>().EquippedItems.Count, Save.Server.campWakeUpTutorialDone));
     }
 
+    [Fact]
+    public void A_line_that_another_message_has_replaced_comes_back()
+    {
+        BeginTours(isAwake: true);
+        Visit();
+        SystemMessageUI toast = PopupCanvasManager.Instance!.systemMessageUI; // The camp has one.
+        _driver.StepUntil(() => toast.IsShowing, 5);
+        string? line = toast.messageText?.Value;
+        PopupCanvasManager.Instance.ShowSystemMessage("Hello", 1);
+        _driver.Run(2);
+        Assert.Equal((true, line), (toast.IsShowing, toast.messageText?.Value));
+    }
+
+    /// <param name="isKnown">Before he comes into the camp. Otherwise it happens while he reads.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whose_hero_has_joined_on_another_device_isnt_taught_to_summon_him(bool isKnown)
+    {
+        BeginTours(isAwake: true);
+        if (isKnown)
+        {
+            Save.GetCharacterProgress(PlayerType.Archer).isUnlocked = true;
+            Return();
+            _driver.Run(5);
+            Assert.NotEqual(TutorialStepType.HeroPickUp, Lessons.CurrentStep);
+        }
+        else
+        {
+            Visit();
+            _driver.Server.Instead = new Dictionary<string, string> { ["gameCharactersGetAuthority"] = $$$"""{"ok":true,"data":{"ok":true,"characterProgress":[{"type":{{{(int)PlayerType.Archer}}},"isUnlocked":true}]}}""" };
+            new Newcomer(_driver).Until(() => Save.Server.heroPickUpTutorialDone, 30);
+        }
+        Assert.True(Save.Server.heroPickUpTutorialDone);
+        Assert.DoesNotContain(_driver.Server.Calls, static call => call.Function == "gachaGrantHeroPickUpTutorialReward");
+    }
+
     /// <summary>He has fallen for the first time, and Hazel has told him how to go on.</summary>
     void BeginTours(bool isAwake)
     {
@@ -98,9 +135,14 @@ public sealed class LessonRecordsTests : IDisposable
 
     void Visit()
     {
+        Return();
+        _driver.StepUntil(() => Lessons.IsRunningSequence, 20);
+    }
+
+    void Return()
+    {
         UIManager.Instance?.ForceCloseAll();
         Lessons.ResetHandledFloors();
         Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
-        _driver.StepUntil(() => Lessons.IsRunningSequence, 20);
     }
 }

@@ -7,21 +7,26 @@ using Step = CampArrivalFlowManager.Step;
 sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 {
     const string StoneReason = "hero_pickup_tutorial";
-    const float HeroLineSeconds = 1.2f;
+    const float HeroLineSeconds = 1.2f, AnswerSeconds = 2;
     const int MostStepsToOpen = 10;
     const PlayerType Won = PlayerType.Archer;
 
     LessonWords Words => lessons.Words;
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
-    static bool IsOwned => SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(Won).isUnlocked == true;
+
+    /// <summary>He may have joined on another device, or before the lesson was cut off.</summary>
+    public static bool IsOwned => SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(Won).isUnlocked == true;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
         yield return Tours.Co_ClearCamp();
         yield return Co_Say(step, 0, fadesHud: true);
-        bool isDrawn = false, isWon = false;
-        yield return Co_Summon(() => isDrawn = true);
+        // He may have joined on another device while this was read.
+        Task<bool> told = HeroAnswers.Read(forceRefresh: true);
+        yield return Wait.While(() => !told.IsCompleted, AnswerSeconds);
+        bool isDrawn = false, isWon = IsOwned;
+        if (!isWon) yield return Co_Summon(() => isDrawn = true);
         if (isDrawn) yield return Co_Welcome(step, () => isWon = true);
         if (!isWon)
         {

@@ -97,6 +97,8 @@ public sealed class LessonWords(TutorialManager lessons)
         while (!IsRead)
         {
             yield return null;
+            // Some other message took its place, or its screen was away: the game would wait for a press and nobody would know.
+            if (!_isAdvanceRequested && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage && PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }) Show(step, index, target);
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right)) continue;
             steering.Forget();
             // Somebody who was still walking hasn't read it. Who has rested has, and goes on. In a fight it was a blow: only the key that is shown goes on.

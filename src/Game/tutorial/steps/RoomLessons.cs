@@ -104,6 +104,11 @@ public sealed class RoomLessons(TutorialManager lessons)
             lessons.PendingCampWakeUp = false;
             return TutorialStepType.CampWakeUp;
         }
+        if (isAwake && !hasHero && HeroTour.IsOwned)
+        {
+            Play?.LessonRecords.FinishHeroes();
+            hasHero = save.IsHeroPickUpTutorialDone;
+        }
         if (ShouldArmHeroPickUpFromPersistedFlags(isAwake, hasHero, lessons.PendingHeroPickUp))
         {
             lessons.PendingHeroPickUp = true;
