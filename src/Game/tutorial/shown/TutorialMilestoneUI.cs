@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed class TutorialMilestoneUI : Component
 {
-    const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400, CampRise = 80;
+    const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400;
 
     static readonly IReadOnlyList<TutorialMilestoneType> _ofAltar = [TutorialMilestoneType.GoToAlter, TutorialMilestoneType.InteractAltar, TutorialMilestoneType.GetBless];
 
@@ -35,8 +35,6 @@ public sealed class TutorialMilestoneUI : Component
     public void Show(string messageKey)
     {
         if (messageKey.Length == 0) return;
-        // There it lies exactly on the line that keeps it, and on no door.
-        if (IsAtHome) _lowered = WhenWide.IsWide(Game.Screens) ? -CampRise : 0;
         messageText.Show(messageKey, RunEntry.Price);
         _display?.Stop();
         _display = Run(Co_Display());
@@ -117,10 +115,10 @@ public sealed class TutorialMilestoneUI : Component
         _listening = new(this);
     }
 
-    /// <summary>Whoever opens a screen at home reads that, and whoever has cards to choose from reads them.</summary>
+    /// <summary>At home its line says it, and there are doors all around. Whoever pauses reads that, and whoever has cards to choose from reads them.</summary>
     protected override void Update()
     {
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup is not { } open || !IsAtHome && open is not KarmaSelectUI) return;
+        if (!IsAtHome && UIManager.InstanceOrNone?.CurrentOpenPopup is not (KarmaSelectUI or SettingsPopupUI)) return;
         canvasGroup.alpha = 0;
         Object.IsOn = false;
     }

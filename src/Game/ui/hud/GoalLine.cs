@@ -12,13 +12,15 @@ public sealed class GoalLine : Component
 
     public void Refresh() => milestoneDisplay.Object.IsOn = HasGoals;
 
-    /// <summary>Names the next stage, as long as the camp is seen.</summary>
+    /// <summary>Names the next stage, as long as the camp is seen, or what a lesson wants there.</summary>
     public void ShowNextStage()
     {
         Refresh();
         milestoneDisplay.SetCampHudVisible(HasGoals && panels.IsCampShown);
+        // It may have been set before the camp was seen.
+        if (panels.IsCampShown) lessonDisplay.SetCampHudVisible(false);
         if (HasGoals && panels.IsCampShown && TutorialManager.Instance is not { IsTutorialActive: true })
-            milestoneDisplay.ShowDescriptionKey(DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey());
+            milestoneDisplay.ShowDescriptionKey(PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.GetCurrentStageClearQuestKey() ?? DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey());
     }
 
     public void Show(string title, string description)

@@ -11,6 +11,7 @@ public sealed class InfoBanners : Component
 
     /// <summary>Where the banners are, but for that of a new blessing.</summary>
     public required Box told;
+    public required Group toldGroup;
 
     bool _tellsDungeonEntry;
 
@@ -39,9 +40,13 @@ public sealed class InfoBanners : Component
         if (EventManager.Instance is { } events) events.OnRoomExit += RoomLeft;
     }
 
-    /// <summary>The life of a boss is seen above them. In a wide window it lies elsewhere.</summary>
-    protected override void LateUpdate() =>
+    protected override void LateUpdate()
+    {
+        // The life of a boss is seen above them. In a wide window it lies elsewhere.
         told.Shift = new(0, FixedCanvasManager.InstanceOrNone is { bossBar.IsActive: true } && !WhenWide.IsWide(Game.Screens) ? -BossBarHeight : 0);
+        // Whoever pauses reads that screen. Karma cards leave the upper edge free.
+        toldGroup.alpha = UIManager.InstanceOrNone?.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
+    }
 
     protected override void Disabled()
     {

@@ -140,7 +140,9 @@ public sealed class SettingsPopupUI : PopupUI
     void ShowWayBack()
     {
         bool leadsOut = _otherWay is not null || IsInRun;
-        giveupButton.Object.IsOn = place.Object.IsOn = leadsOut;
+        giveupButton.Object.IsOn = leadsOut;
+        // Elsewhere the stage isn't where one is.
+        place.Object.IsOn = leadsOut && _otherWay is null;
         account.Show(leadsOut);
         back.Object.GetInChildren<Text>(alsoInactive: true)?.Show(leadsOut ? "settings.go_on" : "settings.done");
     }

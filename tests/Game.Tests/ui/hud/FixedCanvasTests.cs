@@ -95,6 +95,19 @@ public sealed class FixedCanvasTests : IDisposable
         Assert.False(IsStageNamed);
     }
 
+    /// <summary>Beside it stand the doors.</summary>
+    [Fact]
+    public void What_a_lesson_wants_in_the_camp_stands_only_in_the_line_of_the_goal()
+    {
+        PopupCanvasManager popups = _driver.Find<PopupCanvasManager>();
+        popups.ShowTutorialMilestone("Tutorial_Guide_GoddessStatue");
+        _driver.Run(0.3f);
+        Assert.True(popups.tutorialMilestoneUI.IsActive);
+        _hud.ForceCampPanelVisible();
+        _driver.Run(0.1f);
+        Assert.Equal((false, 0, Game.Of<Texts>().Get("Tutorial_Guide_GoddessStatue")), (popups.tutorialMilestoneUI.IsActive, _hud.goal.lessonDisplay.Object.Get<Group>()!.alpha, Goal)); // It has one.
+    }
+
     [Theory]
     [InlineData(GameModeType.Normal, "지하 감옥을 돌파하세요", "Find the door")]
     [InlineData(GameModeType.Classic, "", "")]

@@ -35,6 +35,23 @@ public sealed class SettingsTests
     }
 
     [Fact]
+    public void What_a_mode_tells_waits_behind_the_pause()
+    {
+        using var driver = GameDriver.Start("playground");
+        PopupCanvasManager popups = driver.Find<PopupCanvasManager>();
+        popups.SetEventModeDescription("Beat it!");
+        popups.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
+        driver.Run(0.1f);
+        Assert.Equal((1, true), (popups.banners.toldGroup.alpha, popups.tutorialMilestoneUI.IsActive));
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        driver.Run(0.5f);
+        Assert.Equal((0, false), (popups.banners.toldGroup.alpha, popups.tutorialMilestoneUI.IsActive));
+        settings.Close();
+        driver.Run(0.5f);
+        Assert.Equal(1, popups.banners.toldGroup.alpha);
+    }
+
+    [Fact]
     public void All_is_felt_at_once_and_still_so_in_the_next_game()
     {
         var files = new ForgetfulFiles();
