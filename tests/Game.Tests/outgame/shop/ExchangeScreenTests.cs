@@ -22,7 +22,7 @@ public sealed class ExchangeScreenTests : IDisposable
     public void A_tap_a_number_and_it_is_his()
     {
         ExchangePopupUI shop = Open();
-        Assert.Equal((Fragments, "<sprite=icons/fragment> Fragments: 100", "Restocks in 15 h"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
+        Assert.Equal((Fragments, "<sprite=icons/fragment> Universal fragments: 100", "Restocks in 15 h"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
         ExchangeConfirmPopupUI question = Choose("universal_equipment_ticket");
         Assert.Equal((1, false, true), (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable));
@@ -30,7 +30,7 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal((3, "Common Gear Ticket ×3", "Trade  <sprite=icons/fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
         _driver.Click(question.minusButton);
         Pay();
-        Assert.Equal((false, true, "<sprite=icons/fragment> Fragments: 50", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
+        Assert.Equal((false, true, "<sprite=icons/fragment> Universal fragments: 50", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(3);
         Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal);
