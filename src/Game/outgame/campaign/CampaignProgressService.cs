@@ -153,6 +153,7 @@ public static partial class CampaignProgressService
         }
         PassService.InvalidateCachesForStageProgress();
         save.SaveCheckpoint(SaveMode.MetaOnly, saveImmediately);
+        Answers.Tell();
     }
 
     /// <summary>The server's number counts, also when it is lower than ours, but for clears that it hasn't heard of yet.</summary>

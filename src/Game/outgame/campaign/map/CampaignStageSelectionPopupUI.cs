@@ -156,13 +156,17 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     {
         base.Enabled();
         ClaimPendingOverlay.OnChanged += RefreshRedDot;
+        Game.Own<CampaignAnswers>().Told += RefreshTold;
         scene.ShowHero();
         RefreshRedDot();
+        // Another device may have won stars or taken their gifts meanwhile.
+        CampaignProgressService.ReadAheadAsync().Watch("reading the campaign");
     }
 
     protected override void Disabled()
     {
         ClaimPendingOverlay.OnChanged -= RefreshRedDot;
+        Game.Own<CampaignAnswers>().Told -= RefreshTold;
         // Whoever closes all popups at once says nothing to each.
         if (_onConfirmEnter is not null) Leave();
         _startingUntil = double.NegativeInfinity;
@@ -277,6 +281,11 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         goals.alpha = Math.Max(0, 1 - 4 * scene.Sunk);
         best.alpha = _choice.Difficulty == CampaignDifficulty.Hard ? 1 : goals.alpha;
         foreach (Button arrow in new[] { stageLeftButton, stageRightButton }) arrow.Object.Get<Box>()?.Shift = new(0, -scene.sinking * scene.Sunk);
+    }
+
+    void RefreshTold()
+    {
+        if (!IsPending) Refresh();
     }
 
     void RefreshRedDot() => starRewardRedDot.Object.IsOn = CampaignStarRewardPopupUI.HasClaimableReward(_choice.Catalog);
