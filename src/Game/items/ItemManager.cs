@@ -17,7 +17,7 @@ public partial class ItemManager : Singleton<ItemManager>
     public AccountGains Gains { get; }
 
     /// <summary>A name that stands for nothing means star gems: whoever was promised something gets something.</summary>
-    public static ItemIDType CanonicalToItemIDType(string? canonical) => ItemNames.Find(canonical) ?? ItemIDType.StarGem;
+    public static ItemIDType CanonicalToItemIDType(string? canonical) => AccountItems.ItemOf(canonical) ?? ItemIDType.StarGem;
 
     /// <summary>To the run or to the account, wherever it belongs. False when it can't be given.</summary>
     /// <param name="idempotencyKey">Names this gift, so that it is given once.</param>

@@ -70,14 +70,14 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="itemId">As the server calls it.</param>
     public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
-        if (ItemNames.Find(itemId) is not { } item || amount < 1 || SaveLoadDataManager.Instance is not { } save) return false;
+        if (AccountItems.ItemOf(itemId) is not { } item || amount < 1 || SaveLoadDataManager.Instance is not { } save) return false;
         KeepInBag(save, item);
         ItemManager.Instance?.AddItem(item, amount);
         save.SaveAccountSoon();
         if (PurseCalls.Uid.Length > 0)
             DurableOutboundQueue.Leave(QueueItemType.InventoryGrantItems, GrantKey.Of(idempotencyKey), new DurableOutboundQueue.InventoryGrantPayload
             {
-                itemId = ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
+                itemId = AccountItems.NameInBag(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
             });
         return true;
     }
@@ -101,8 +101,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="amount">Below zero to use some.</param>
     public async Task<bool> RequestAddItemsWithResultAsync(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
-        if (ItemNames.Find(itemId) is not { } item || amount == 0) return false;
-        (string name, string why) = (ItemNames.ServerKeyOf(item) ?? _spelled.GetValueOrDefault(item) ?? itemId!.Trim(), string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()); // As above.
+        if (AccountItems.ItemOf(itemId) is not { } item || amount == 0) return false;
+        (string name, string why) = (AccountItems.NameInBag(item) ?? _spelled.GetValueOrDefault(item) ?? itemId!.Trim(), string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()); // As above.
         if (amount < 0) return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = GrantKey.Of(idempotencyKey) };
@@ -172,7 +172,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         Dictionary<ItemIDType, int> counts = [];
         foreach (InventoryEntry entry in entries)
         {
-            if (ItemNames.Find(entry.itemId) is not { } item) continue;
+            if (AccountItems.ItemOf(entry.itemId) is not { } item) continue;
             if (entry.count >= counts.GetValueOrDefault(item) && entry.itemId is { } name) _spelled[item] = name;
             counts[item] = Math.Max(counts.GetValueOrDefault(item), entry.count);
         }

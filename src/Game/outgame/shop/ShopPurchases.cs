@@ -54,6 +54,6 @@ public sealed class ShopPurchases(UserCurrencyManager purse)
     /// <summary>Seen at once; how many there are really is asked for.</summary>
     static void Add(Entry bought)
     {
-        if (ItemNames.Find(bought.ItemId) is { } item && bought.Place == "inventory") ItemManager.InstanceOrNone?.AddItem(item, bought.Count);
+        if (AccountItems.ItemOf(bought.ItemId) is { } item && bought.Place == "inventory") ItemManager.InstanceOrNone?.AddItem(item, bought.Count);
     }
 }

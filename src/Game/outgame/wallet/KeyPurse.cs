@@ -19,7 +19,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <param name="keyType">As the game writes it: "golden_key".</param>
     public bool TrySpendAtOnce(string? keyType, int amount, string? source)
     {
-        if (amount < 1 || AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => ItemNames.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())?.Name is not { } name || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
+        if (amount < 1 || AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => AccountItems.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())?.Name is not { } name || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
         Write(save.Server, name, CountOf(save.Server, name) - amount);
         Tell();
         DurableOutboundQueue.Leave(QueueItemType.WalletSpendKey, PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"), new DurableOutboundQueue.WalletKeyMutationPayload { keyType = name, amount = amount, source = source ?? "" });

@@ -30,7 +30,7 @@ static class OutboundCheck
     public static string NormalizeKeyType(string? keyType)
     {
         string said = keyType?.Trim() ?? "";
-        return AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => said == ItemNames.Underlined(key.Item) || said == $"{key.Item}")?.Name ?? said;
+        return AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => said == AccountItems.Underlined(key.Item) || said == $"{key.Item}")?.Name ?? said;
     }
 
     public static string NormalizeStatType(string? statType) => statType?.Trim().ToLowerInvariant() switch

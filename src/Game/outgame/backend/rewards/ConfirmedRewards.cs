@@ -39,7 +39,7 @@ sealed class ConfirmedRewards(SaveLoadDataManager save)
             case "walletkey":
                 KeyPurse.Write(save.Server, name, UntoldChanges.AddTo(reward.FinalCount, name));
                 return true;
-            case "persistent" when ItemNames.Find(name) is { } collected:
+            case "persistent" when AccountItems.ItemOf(name) is { } collected:
                 _changed.Add(collected);
                 return AccountItems.TrySetCount(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, name));
             default:

@@ -7,7 +7,7 @@ static class RewardNames
     public static string? CurrencyOf(string? reward) => Find(reward, CommonRewardStorageRoute.Wallet, ItemPlace.Wallet)?.Name;
 
     /// <summary>They are written like a currency, and only the pass knows how many there are.</summary>
-    public static bool IsPassPoint(string? reward) => ItemNames.Find(reward) == ItemIDType.PassExp;
+    public static bool IsPassPoint(string? reward) => AccountItems.ItemOf(reward) == ItemIDType.PassExp;
 
     /// <summary>As the save and the server name it; null for what is no key.</summary>
     public static string? KeyOf(string? reward) => Find(reward, CommonRewardStorageRoute.WalletKey, ItemPlace.Keys)?.Name;
@@ -20,7 +20,7 @@ static class RewardNames
         Find(reward, CommonRewardStorageRoute.Character, ItemPlace.Heroes) is { } known && (CommonRewardDescriptor.TryParse(reward, out _) || !CommonRewardDescriptor.TryParse(known.Name, out _)) ? known.Item : null;
 
     /// <summary>Null for what doesn't lie in the account's bag. Chocolates that must be eaten in time are counted by their batches.</summary>
-    public static ItemIDType? BagItemOf(string? reward) => Unwrap(reward, CommonRewardStorageRoute.Inventory) is { } name && ItemNames.Find(name) is { } item && item != ItemIDType.TimedChocolate ? item : null;
+    public static ItemIDType? BagItemOf(string? reward) => Unwrap(reward, CommonRewardStorageRoute.Inventory) is { } name && AccountItems.ItemOf(name) is { } item && item != ItemIDType.TimedChocolate ? item : null;
 
     static AccountItem? Find(string? reward, CommonRewardStorageRoute route, ItemPlace place) => AccountItems.Find(Unwrap(reward, route)) is { } known && known.Place == place ? known : null;
 

@@ -30,8 +30,8 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// <param name="closed">Whatever he has answered.</param>
     public void PrepareAndOpen(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, Action? closed = null) => Ask(() =>
     {
-        if (ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward) || cost.IsSoldOut || ItemNames.Find(cost.ItemKey) is not { } coin) return null;
-        return new(coin, cost.Amount, ItemNames.Find(reward.ItemKey) ?? 0, reward.Amount, ExchangeFunds.SpendableOn(page, coin), cost.Left) { LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today" };
+        if (ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward) || cost.IsSoldOut || AccountItems.ItemOf(cost.ItemKey) is not { } coin) return null;
+        return new(coin, cost.Amount, AccountItems.ItemOf(reward.ItemKey) ?? 0, reward.Amount, ExchangeFunds.SpendableOn(page, coin), cost.Left) { LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today" };
     }, onConfirmAsync, preferredQuantity, closed);
 
     /// <param name="ownedCostAmount">As the other screen knows it; what is earned or spent meanwhile counts too.</param>

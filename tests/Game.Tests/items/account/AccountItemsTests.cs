@@ -1,6 +1,6 @@
 using Xunit;
 
-public sealed class ItemNamesTests
+public sealed class AccountItemsTests
 {
     [Theory]
     [InlineData("Gold_Coin", ItemIDType.GoldCoin)]
@@ -25,15 +25,15 @@ public sealed class ItemNamesTests
     [InlineData(ItemIDType.GoldCoin, null)]
     public void It_is_told_in_one_way_and_understands_it(ItemIDType item, string? name)
     {
-        Assert.Equal(name, ItemNames.ServerKeyOf(item));
-        if (name is not null) Assert.Equal(item, ItemNames.Find(name));
+        Assert.Equal(name, AccountItems.NameInBag(item));
+        if (name is not null) Assert.Equal(item, AccountItems.ItemOf(name));
     }
 
     /// <summary>A second thing of the same name would take its place.</summary>
     [Fact]
     public void Each_name_leads_back_to_its_item() => Assert.All(AccountItems.All, static known =>
     {
-        Assert.All([known.Name, $"{known.Item}", $"{known.Item:D}", .. known.Others], name => Assert.Equal(known.Item, ItemNames.Find(name)));
+        Assert.All([known.Name, $"{known.Item}", $"{known.Item:D}", .. known.Others], name => Assert.Equal(known.Item, AccountItems.ItemOf(name)));
         Assert.Same(known, AccountItems.Of(known.Item));
     });
 
