@@ -78,6 +78,21 @@ public static class AccountItems
     /// <summary>The way back from a name; null for one that stands for no account's item.</summary>
     public static AccountItem? Find(string? name) => ItemOf(name) is { } item ? Of(item) : null;
 
+    /// <summary>The same for a reward that the server has put in that place. Null for what doesn't lie there: a wrong guess would overwrite a true count.</summary>
+    public static AccountItem? Find(string? reward, ItemPlace place)
+    {
+        bool isCommon = CommonRewardDescriptor.TryParse(reward, out CommonRewardDescriptor common);
+        string? name = !isCommon ? reward?.Trim() : common.Place == place ? common.StorageKey : null;
+        return Find(name) is { } known && known.Place == place && place switch
+        {
+            // Here each has one spelling.
+            ItemPlace.Collection => name == known.Name,
+            // Those who came later are named only by common rewards.
+            ItemPlace.Heroes => isCommon || !CommonRewardDescriptor.TryParse(known.Name, out _),
+            _ => true,
+        } ? known : null;
+    }
+
     /// <summary>
     /// What letters, prices and answers call so, also when no account has it. They spell it in many ways: "stone_shard" and "stoneShard"
     /// are one. Null for a name that stands for nothing.

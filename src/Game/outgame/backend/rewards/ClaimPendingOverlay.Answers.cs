@@ -211,7 +211,7 @@ public static partial class ClaimPendingOverlay
             {
                 // Of another day there may be a quest of the same name.
                 if (DailyQuestManager.InstanceOrNone is { } quests && quests.CurrentDailyId == WaitingQuestClaims.DayOf(item)) mark(quests);
-                PassService.ApplyPassExpToAllCaches(rewards.Where(static reward => RewardNames.IsPassPoint(reward.itemId)).Sum(static reward => reward.count));
+                PassService.ApplyPassExpToAllCaches(rewards.Where(static reward => AccountItems.ItemOf(reward.itemId) == ItemIDType.PassExp).Sum(static reward => reward.count));
             }
             if (outcome != ReconcileOutcome.Committed) ClaimResyncs.Quests();
         }

@@ -22,7 +22,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         bool isCounted = IsPayable(offer) || await Count(offer);
         if (tap != _taps) return;
         if (exchange.Find(offer) is not var (_, cost, _) || cost.IsSoldOut) scales.Rest();
-        else if (IsPayable(offer)) Hub?.OpenExchangeConfirmPopup(offer, quantity => Make(offer, quantity), onClosed: scales.Rest);
+        else if (IsPayable(offer)) Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpen(offer, quantity => Make(offer, quantity), preferredQuantity: 1, scales.Rest);
         else
         {
             scales.Rest();

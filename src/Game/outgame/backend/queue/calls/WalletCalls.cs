@@ -27,7 +27,7 @@ static class WalletCalls
     {
         // Older releases have stored other names.
         string keyType = OutboundCheck.NormalizeKeyType(said.keyType);
-        if (RewardNames.KeyOf(keyType) is null)
+        if (AccountItems.Find(keyType, ItemPlace.Keys) is null)
         {
             Log.Error($"[DurableOutboundQueue] invalid key payload type={item.type} keyType={said.keyType}");
             return ExecuteResult.DeadLetter;
