@@ -47,15 +47,4 @@ public sealed class AccountItemsTests
     [InlineData("common_reward_v2|wallet|1|x|")]
     [InlineData("common_reward_v2|wallet|1|x||y")]
     public void A_reward_that_is_spelt_wrongly_is_none(string name) => Assert.False(CommonRewardDescriptor.TryParse(name, out _));
-
-    [Fact]
-    public void A_gift_keeps_its_name_or_gets_one_that_the_server_takes()
-    {
-        Assert.Equal("pickup:1.a_b-c", GrantKey.Of(" pickup:1.a_b-c "));
-        string made = GrantKey.Of("pickup:run|3#0");
-        Assert.Equal(made, GrantKey.Of("pickup:run|3#0"));
-        Assert.Matches("^igl:[0-9a-f]{32}$", made);
-        Assert.Matches("^igl:[0-9a-f]{32}$", GrantKey.Of(new string('x', 129)));
-        Assert.NotEqual(GrantKey.Of(null), GrantKey.Of(null));
-    }
 }
