@@ -114,7 +114,17 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
-        new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source };
+        new() { keyType = NameOf(keyType), amount = amount, source = source };
+
+    /// <summary>As the server calls it: older releases and callers say "golden_key". Anything that is no key stays as it is, but for the blanks around it.</summary>
+    public static string NameOf(string? keyType)
+    {
+        string said = keyType?.Trim() ?? "";
+        return AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => said == AccountItems.Underlined(key.Item) || said == $"{key.Item}")?.Name ?? said;
+    }
+
+    /// <summary>The server knows it by this very name.</summary>
+    public static bool IsKey(string name) => _all.Contains(name);
 
     static int CountOf(ServerAuthorityData server, string name) => PlaceOf(name)(server);
 
