@@ -77,6 +77,7 @@ public static class RewardSettlement
         List<string> barriers = [];
         foreach (Entry reward in rewards)
         {
+            // Only the pass knows how many points it has.
             if (string.IsNullOrWhiteSpace(reward.ItemId) || AccountItems.ItemOf(reward.ItemId) == ItemIDType.PassExp) continue;
             if (reward.HasFinalCount && reward is { Name: { } name, Barrier: { } barrier } && !unanswered.Contains(name) && TryWrite(reward, name))
             {
