@@ -102,7 +102,7 @@ public sealed class ExchangePopupUI : PopupUI
         if (_shown == _selected) return;
         _shown = _selected;
         offers.MoveTo(Vector2.Zero);
-        scales.Show(selected.Coin, selected.Offers.Select(static offer => ItemNames.Find(offer.Reward.ItemKey)).FirstOrDefault());
+        scales.Show(selected.Coin, selected.Offers.Select(static offer => AccountItems.ItemOf(offer.Reward.ItemKey)).FirstOrDefault());
         if (_tabs.Find(tab => tab.PageId == _selected)?.Object.Get<Box>() is { } box) tabs.Show(box);
     }
 
