@@ -11,7 +11,7 @@ public sealed class EquipGachaResultPopup : PopupUI
 {
     const float MinStepIntervalSeconds = 0.5f, PieceScale = 1.5f, LegendScale = 1.95f, OnlyScale = 2.6f, RiseSeconds = 0.25f, RiseWay = 280;
 
-    /// <summary>From the middle of a frame to its lower edge, on which the name lies.</summary>
+    /// <summary>From the middle of a frame to its lower edge, on which its name lies.</summary>
     const float HalfFrame = 62;
     const int Steps = 3;
 
@@ -143,7 +143,9 @@ public sealed class EquipGachaResultPopup : PopupUI
             {
                 EquipmentItem? piece = _results.ElementAtOrDefault(i - slots10.Length + _results.Count);
                 slots10[i].Object.IsOn = piece is not null;
-                Show(slots10[i], glowsOf10[i], names10[i], piece, piece is { baseRarity: >= ItemRarity.Legend } ? LegendScale : PieceScale);
+                float scale = piece is { baseRarity: >= ItemRarity.Legend } ? LegendScale : PieceScale;
+                Show(slots10[i], glowsOf10[i], names10[i], piece, scale);
+                names10[i].Object.Get<Box>()?.Shift = new(0, (PieceScale - scale) * HalfFrame);
             }
     }
 
@@ -156,7 +158,6 @@ public sealed class EquipGachaResultPopup : PopupUI
         slot.Setup(new EquipmentInstance(piece), null);
         slot.Object.LocalScale = new(scale);
         name.Show(piece.localizedName.Name);
-        name.Object.Get<Box>()?.Shift = new(0, -scale * HalfFrame);
     }
 
     /// <summary>Each of three steps raises the colour or keeps it, and at the end it is that of the best piece.</summary>
