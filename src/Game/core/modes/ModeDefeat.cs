@@ -88,7 +88,7 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         if (score is not null) score.Under(covers, Leave);
-        else covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: Leave);
+        else covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: Leave, givesBack: mode != GameModeType.Classic);
         ModeRun.Forget(game, save);
         if (covers is null) ModeRun.GoHome(game);
 

@@ -224,7 +224,10 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         stageNameText.WriteBy(() => StageWords.Title(_choice, _choice.Difficulty, _choice.Stage));
         stageSubtitleText.WriteBy(() => isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(_choice));
         stageSubtitleText.color = isOld ? alert : null;
-        recommendedPowerText.Show("stage.power", CombatPowerDisplayFormat.Format(_choice.PowerOf(_choice.Difficulty, _choice.Stage)));
+        int needed = _choice.PowerOf(_choice.Difficulty, _choice.Stage);
+        string power = CombatPowerDisplayFormat.Format(needed);
+        // Whoever is too weak may try, and knows it.
+        recommendedPowerText.Show("stage.power", CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) && own < needed ? $"<weak>{CombatPowerDisplayFormat.Format(own)}</weak>/{power}" : power);
         ShowStake(entry, setting);
         stageLeftButton.isPressable = !IsPending && _choice.CanStep(-1);
         stageRightButton.isPressable = !IsPending && _choice.CanStep(1);
