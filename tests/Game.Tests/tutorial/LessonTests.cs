@@ -46,6 +46,24 @@ public sealed class LessonTests : IDisposable
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
     }
 
+    /// <summary>No press between two lines is lost without an answer.</summary>
+    [Fact]
+    public void A_line_that_is_tapped_too_early_stays_and_nods()
+    {
+        Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero);
+        SpeechBubbleUI bubble = _driver.Find<SpeechBubbleUI>();
+        _driver.Run(1);
+        Assert.Equal(1, bubble.messageText.Object.LocalScale.X);
+        _driver.Tap(NewPlayer.Middle);
+        _driver.Run(0.1f);
+        Assert.InRange(bubble.messageText.Object.LocalScale.X, 1.05f, 1.2f);
+        _driver.Run(0.6f);
+        Assert.Equal((true, 1), (bubble.IsOpen, bubble.messageText.Object.LocalScale.X));
+        _driver.Tap(NewPlayer.Middle);
+        _driver.Run(0.1f);
+        Assert.False(bubble.IsOpen);
+    }
+
     /// <summary>They are owed, and the lesson isn't learnt: it comes again with the next ones.</summary>
     [Theory]
     [InlineData(false)]
