@@ -54,7 +54,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
         // Two names at one time can't be read. The other thing says its own the next time.
         if (store.GetInt(key) > 0 || Game.Current.Scenes.Find<InGameMessageView>() is not null) return;
         store.SetInt(key, 1);
-        store.Flush();
+        store.FlushSoon();
         InGameMessageManager.InstanceOrNone?.ShowMessage(Game.Of<Texts>().Of(localizedName), hero.Object, overrideOffset: OverIcon);
     }
 }

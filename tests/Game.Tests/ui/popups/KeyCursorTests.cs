@@ -52,6 +52,10 @@ public sealed class KeyCursorTests
         driver.Run(0.6f);
         // As he has left them.
         Assert.Equal(opening.mageButton, cursor.At);
+        driver.Press(Key.Enter);
+        driver.Run(0.6f);
+        driver.Press(Key.Escape);
+        driver.Run(0.6f);
         driver.Click(opening.mageButton);
         driver.Run(0.5f);
         Assert.Equal((true, null, false), (opening.yesButton.IsInReach, cursor.Offered, cursor.frame.Object.IsOn));
