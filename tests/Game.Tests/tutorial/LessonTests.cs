@@ -215,6 +215,12 @@ public sealed class LessonTests : IDisposable
         float hero = _driver.Game.Drawing.Camera!.ToCanvas(Hero.Position).Y; // Every scene with a hero has one.
         Assert.InRange(room.Least.X - goal.Most.X, 0, 60);
         Assert.InRange(goal.Middle.Y - Math.Clamp(hero, 580, 1520), -60, 60);
+        // He has walked to the left edge of a wide room.
+        CameraController.Instance!.MoveToWorldPosition(Hero.Position + new Vector2(9, 0), 0); // Every scene with a hero has one.
+        _driver.Run(1);
+        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Position);
+        Assert.InRange(place.X, AreaOf(lessons[0]).Least.X, AreaOf(lessons[0]).Most.X);
+        Assert.False(AreaOf(lessons[0]).Touches(new(place - new Vector2(60, 20), new(120, 140))));
 
         static Area AreaOf(Component part) => part.Object.Get<Box>()!.AreaOnCanvas; // All of them lie on the HUD.
     }
