@@ -8,7 +8,7 @@ using Engine;
 /// </summary>
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
-    const float FirstPauseSeconds = 0.4f, PauseSeconds = 0.12f, Margin = 14, LeastScroll = 120, LiftWay = 40, PointerRests = 40;
+    const float StillWalksSeconds = 0.5f, FirstPauseSeconds = 0.4f, PauseSeconds = 0.12f, Margin = 14, LeastScroll = 120, LiftWay = 40, PointerRests = 40;
     const int SliderSteps = 10, Finger = -1, MostScrolls = 12;
 
     public required Box frame;
@@ -22,7 +22,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     Button? _offered;
     Area _from;
     Vector2 _scrolling, _pointerAt;
-    double _nextMove;
+    double _nextMove, _offeredAt;
     int _scrolls;
     bool _isPressing;
 
@@ -125,7 +125,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         }
         if (_at is { IsAlive: false }) Forget();
         bool isLed = ElementsInReach.PlaceOn(_at) is not null;
-        _offered = isLed || _carried is not null ? null : FindOffered();
+        Button? offered = isLed || _carried is not null ? null : FindOffered();
+        if (offered != _offered) (_offered, _offeredAt) = (offered, Clock.RealTime);
         if (frame.Object.IsOn = isLed || _offered is not null) Lay(_offered ?? _at!); // One of the two.
     }
 
@@ -254,8 +255,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         else if (At is Slider slider && way.X != 0) slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
         else
         {
+            // Whoever still walked as the screen came would find himself at another button.
+            bool isMeant = _offered is null || Clock.IsRealOver(_offeredAt + StillWalksSeconds);
             Point(_offered);
-            Move(way);
+            if (isMeant) Move(way);
         }
     }
 

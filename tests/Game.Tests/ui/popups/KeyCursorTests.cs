@@ -46,6 +46,7 @@ public sealed class KeyCursorTests
             driver.Run(0.5f);
         }
         Assert.Equal((opening.yesButton, true), (cursor.Offered, cursor.frame.Object.IsOn));
+        driver.Run(0.5f);
         driver.Press(Key.A);
         Assert.Equal(opening.noButton, cursor.At);
         driver.Press(Key.Enter);
