@@ -86,7 +86,7 @@ static class LootKills
     /// <summary>What the n-th change is, in each life of the game: every ninth uses a shard, the others find something.</summary>
     static (ItemIDType Thing, int Amount) Change(int number) => number == 0 ? (ItemIDType.StoneShard, 10_000) : number % 9 == 8 ? (ItemIDType.StoneShard, -1) : (_things[number * 31 % 97 % _things.Count], 1 + number % 3);
 
-    static bool Find(int number) => ItemManager.Instance!.Gains.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0"); // As below.
+    static bool Find(int number) => PersistentItemManager.Instance!.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0"); // As below.
 
     static Task<bool> Use(int number) => PersistentItemManager.Instance!.RequestAddItemsWithResultAsync("stone_shard", -1, "soak", $"use:{number}"); // There is one wherever this is asked.
 

@@ -7,17 +7,12 @@ using OutGame.Backend;
 /// </summary>
 public partial class ItemManager : Singleton<ItemManager>
 {
-    public ItemManager()
-    {
-        Fragments = new(this);
-        Gains = new(Fragments);
-    }
+    public ItemManager() => Fragments = new(this);
 
     public EquipmentFragments Fragments { get; }
-    public AccountGains Gains { get; }
 
     /// <summary>A name that stands for nothing means star gems: whoever was promised something gets something.</summary>
-    public static ItemIDType CanonicalToItemIDType(string? canonical) => ItemNames.Find(canonical) ?? ItemIDType.StarGem;
+    public static ItemIDType CanonicalToItemIDType(string? canonical) => AccountItems.ItemOf(canonical) ?? ItemIDType.StarGem;
 
     /// <summary>To the run or to the account, wherever it belongs. False when it can't be given.</summary>
     /// <param name="idempotencyKey">Names this gift, so that it is given once.</param>
@@ -30,7 +25,7 @@ public partial class ItemManager : Singleton<ItemManager>
             case ItemIDType.Key: bag.AddKeys(amount); break;
             case ItemIDType.PickAxe: bag.AddPickaxes(amount); break;
             case var _ when AccountItems.Of(itemType) is { Place: ItemPlace.Keys } key: return UserCurrencyManager.Instance?.Keys.Add(key.Name, amount, reason, showLoading: false, idempotencyKey) ?? Task.FromResult(false);
-            default: return Task.FromResult(bag.Gains.Give(itemType, amount, reason, idempotencyKey));
+            default: return Task.FromResult(PersistentItemManager.Instance?.Give(itemType, amount, reason, idempotencyKey) == true);
         }
         return Task.FromResult(true);
     }
@@ -58,7 +53,7 @@ public partial class ItemManager : Singleton<ItemManager>
 
     /// <summary>As <see cref="RequestAdjustPersistentCurrencyAsync"/>, but at once; the server learns of it later.</summary>
     public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>
-        Gains.Once(idempotencyKey, key => CollectedGoods.TryChangeAtOnce(field, delta, reason, key));
+        PersistentItemManager.Instance?.Once(idempotencyKey, key => CollectedGoods.TryChangeAtOnce(field, delta, reason, key)) == true;
 
     /// <summary>Ten are a box.</summary>
     public Task<bool> RequestConvertEquipmentFragmentsAsync(ItemIDType fragmentItemId, int fragmentQuantity) => Fragments.Convert(fragmentItemId, fragmentQuantity, "collection_equipment_fragment_convert");

@@ -11,7 +11,7 @@ public static class SaveRehearsal
         foreach (Type used in (Type[])
         [
             typeof(SaveLoadDataManager), typeof(GameSaveWriter), typeof(SaveCopies), typeof(SaveText), typeof(RunCheckpoints), typeof(LiveRun), typeof(BlessSaveDataUtility), typeof(LocalSaveWriter), typeof(DiskWriter),
-            typeof(OutboundQueue), typeof(OutboundFlush), typeof(OutboundExecution), typeof(WalletCalls), typeof(FirebaseWalletBackendClient), typeof(RewardSettlement),
+            typeof(OutboundQueue), typeof(OutboundFlush), typeof(WalletCalls), typeof(FirebaseWalletBackendClient), typeof(RewardSettlement),
             typeof(UserCurrencyManager), typeof(CurrencyPurse), typeof(KeyPurse), typeof(SatietyPurse), typeof(UntoldChanges),
         ])
             Compile(used);

@@ -10,7 +10,7 @@ public sealed class StoneLine(OwnedStones stones)
 {
     public const string Shard = "StoneShard";
 
-    static readonly string _shard = ItemNames.ServerKeyOf(ItemIDType.StoneShard)!; // It lies in the bag.
+    static readonly string _shard = AccountItems.NameInBag(ItemIDType.StoneShard)!; // It lies in the bag.
 
     readonly SemaphoreSlim _turn = new(1, 1);
 

@@ -1,4 +1,5 @@
 using System.Collections.Frozen;
+using System.Globalization;
 
 /// <summary>What each item is called, and where it lies, for the game and its server. A new ticket is one line here. Bags show them in this order.</summary>
 public static class AccountItems
@@ -66,11 +67,55 @@ public static class AccountItems
 
     static readonly FrozenDictionary<ItemIDType, AccountItem> _byItem = All.ToFrozenDictionary(static known => known.Item);
 
+    /// <summary>Coins of events are known by their numbers and exact names.</summary>
+    static readonly FrozenDictionary<string, ItemIDType> _byName = All.Where(static known => !char.IsAsciiDigit(known.Name[0]))
+        .SelectMany(static known => known.Others.Append(known.Name).Append($"{known.Item}").Select(Plain).Distinct(), static (known, name) => (name, known.Item))
+        .ToFrozenDictionary(static entry => entry.name, static entry => entry.Item);
+
     /// <summary>Null for what is no account's, such as a blessing.</summary>
     public static AccountItem? Of(ItemIDType item) => _byItem.GetValueOrDefault(item);
 
-    /// <summary>The way back from a name, however it is spelled.</summary>
-    public static AccountItem? Find(string? name) => ItemNames.Find(name) is { } item ? Of(item) : null;
+    /// <summary>The way back from a name; null for one that stands for no account's item.</summary>
+    public static AccountItem? Find(string? name) => ItemOf(name) is { } item ? Of(item) : null;
+
+    /// <summary>The same for a reward that the server has put in that place. Null for what doesn't lie there: a wrong guess would overwrite a true count.</summary>
+    public static AccountItem? Find(string? reward, ItemPlace place)
+    {
+        bool isCommon = CommonRewardDescriptor.TryParse(reward, out CommonRewardDescriptor common);
+        string? name = !isCommon ? reward?.Trim() : common.Place == place ? common.StorageKey : null;
+        return Find(name) is { } known && known.Place == place && place switch
+        {
+            // Here each has one spelling.
+            ItemPlace.Collection => name == known.Name,
+            // Those who came later are named only by common rewards.
+            ItemPlace.Heroes => isCommon || !CommonRewardDescriptor.TryParse(known.Name, out _),
+            _ => true,
+        } ? known : null;
+    }
+
+    /// <summary>
+    /// What letters, prices and answers call so, also when no account has it. They spell it in many ways: "stone_shard" and "stoneShard"
+    /// are one. Null for a name that stands for nothing.
+    /// </summary>
+    public static ItemIDType? ItemOf(string? name)
+    {
+        if (string.IsNullOrWhiteSpace(name)) return null;
+        if (CommonRewardDescriptor.TryParse(name, out CommonRewardDescriptor common)) return (ItemIDType)common.ItemId;
+        if (_byName.TryGetValue(Plain(name), out ItemIDType item)) return item;
+        string number = name.Trim();
+        if (number.StartsWith(CommonRewardDescriptor.ItemPrefix, StringComparison.OrdinalIgnoreCase)) number = number[CommonRewardDescriptor.ItemPrefix.Length..];
+        if (int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int id)) return id > 0 ? (ItemIDType)id : null;
+        return Enum.TryParse(name, ignoreCase: true, out item) && Enum.IsDefined(item) ? item : null;
+    }
+
+    /// <summary>How the account's bag on the server calls it; null for what isn't kept there.</summary>
+    public static string? NameInBag(ItemIDType item) => Of(item) is { Place: ItemPlace.Bag or ItemPlace.Heroes } known ? known.Name : null;
+
+    /// <summary>In small letters, with a line between the words: "skin_ticket".</summary>
+    public static string Underlined(ItemIDType item) => string.Concat($"{item}".Select(static (letter, at) => char.IsUpper(letter) && at > 0 ? $"_{char.ToLowerInvariant(letter)}" : $"{char.ToLowerInvariant(letter)}"));
+
+    /// <summary>As it is compared, however it is spelled.</summary>
+    public static string Plain(string name) => name.Trim().Replace("_", "").Replace("-", "").Replace(" ", "").ToLowerInvariant();
 
     public static AccountItem? PiecesOf(PlayerType hero)
     {

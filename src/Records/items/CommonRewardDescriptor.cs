@@ -10,6 +10,17 @@ public readonly partial record struct CommonRewardDescriptor(CommonRewardStorage
     /// <summary>What is kept as a plain item is named after its number.</summary>
     public const string ItemPrefix = "common_item_";
 
+    /// <summary>Null for satiety, which nobody counts as an item.</summary>
+    public ItemPlace? Place => Route switch
+    {
+        CommonRewardStorageRoute.Wallet => ItemPlace.Wallet,
+        CommonRewardStorageRoute.WalletKey => ItemPlace.Keys,
+        CommonRewardStorageRoute.Persistent => ItemPlace.Collection,
+        CommonRewardStorageRoute.Character => ItemPlace.Heroes,
+        CommonRewardStorageRoute.Inventory => ItemPlace.Bag,
+        _ => null,
+    };
+
     public static bool TryParse(string? raw, out CommonRewardDescriptor descriptor)
     {
         descriptor = default;

@@ -43,5 +43,5 @@ static class Rewards
     const string Bag = "inventory";
 
     /// <summary>Whatever has no place of its own lies in the bag.</summary>
-    static (string Name, string Channel) PlaceOf(ItemIDType item) => AccountItems.Of(item) is { } known ? (known.Name, known.Channel) : (ItemNames.Underlined(item), Bag);
+    static (string Name, string Channel) PlaceOf(ItemIDType item) => AccountItems.Of(item) is { } known ? (known.Name, known.Channel) : (AccountItems.Underlined(item), Bag);
 }

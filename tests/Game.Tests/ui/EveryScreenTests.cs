@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -67,6 +68,23 @@ public sealed class EveryScreenTests
             lock (mistakes) mistakes.UnionWith(found);
         });
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+    }
+
+    [Fact]
+    public void Whatever_turns_turns_around_its_middle()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        var swinging = new SortedSet<string>(StringComparer.Ordinal);
+        var middle = new Vector2(0.5f);
+        foreach (Template template in driver.Content.All<Template>())
+        {
+            var turning = new List<Turning>();
+            template.Make().Object.GetAllInChildren(turning, alsoInactive: true);
+            // A wide window gives it another place, and that one's pivot.
+            foreach (Turning one in turning)
+                if (one.Object.Get<Box>() is { } box && (box.Pivot != middle || one.Object.Get<WhenWide>()?.at is { } wide && wide.Anchor != middle)) swinging.Add($"{template.Name}: {one.Object.Name}");
+        }
+        Assert.True(swinging.Count == 0, string.Join("\n", swinging));
     }
 
     [Fact]

@@ -16,6 +16,9 @@ sealed class ScreenStage : IDisposable
     /// <summary>As far as anything moves by itself while its screen is open.</summary>
     const float Sway = 80;
 
+    /// <summary>Of a size that went through several scales, in pixels.</summary>
+    const float Rounding = 0.001f;
+
     static readonly Edges _notches = new(16, 100, 16, 64);
     /// <summary>What the server's pages and the program itself say is on none of its screens.</summary>
     static readonly string[] _elsewhere = ["page.", "program."];
@@ -141,7 +144,7 @@ sealed class ScreenStage : IDisposable
             foreach ((Text? one, Area ink) in shown)
             {
                 if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box) continue;
-                if (text.LetterSize * pixelsPerUnit < leastPixels) Tell(text, $"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
+                if (text.LetterSize * pixelsPerUnit < leastPixels - Rounding) Tell(text, $"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
                 Vector2 needed = text.SizeIn(box.Size);
                 if (text.IsShortened && text.style is not { look.shortens: true } || needed.X > box.Size.X + 1 || needed.Y - Air(text, box) > box.Size.Y + 1) Tell(text, $"needs {needed} and has {box.Size}");
                 if (!Holds(seen, ink)) Tell(text, $"lies outside, from {ink.Least} to {ink.Most}");

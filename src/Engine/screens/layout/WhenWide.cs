@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>Another place and size for its box as long as the window leaves room beside the canvas.</summary>
-public sealed class WhenWide : Component
+public sealed class WhenWide : Component, IEnlarges
 {
     /// <summary>On each side, in units of the canvas.</summary>
     const float LeastRoom = 400;

@@ -96,7 +96,7 @@ public sealed class Text : Shown, IContent
         {
             float scale = 1;
             for (SceneObject? at = Object; at is not null; at = at.Parent)
-                if (at.Get<WhenWide>() is { } one) scale *= one.Scale;
+                if (at.Get<IEnlarges>() is { } one) scale *= one.Scale;
             return scale;
         }
     }

@@ -62,7 +62,13 @@ public sealed class CampArrival
     /// <summary>The first camp of a game is seen late; until then nothing begins.</summary>
     public void WaitForReveal() => _waitsForReveal = true;
     public bool WaitsForReveal => _waitsForReveal;
-    public void Reveal() => _waitsForReveal = false;
+
+    public void Reveal()
+    {
+        _waitsForReveal = false;
+        // Also to whoever still learns his way about the camp, or goes on with a run.
+        OutGame.Auth.AccountFlows.SayWhatIsLeft();
+    }
 
     /// <summary>Under the cover of the way home: the player finds the list of modes as he left it. He never waits long for it.</summary>
     public IEnumerator Co_PrepareEventModePopupForCampReveal()
@@ -129,7 +135,6 @@ public sealed class CampArrival
         try
         {
             while (_waitsForReveal) yield return null;
-            OutGame.Auth.AccountFlows.SayWhatIsLeft();
             // The steps of another camp, which was built just before, serve this one too.
             if (!IsUnderWay && hold == Hold.Generation && CanBegin) yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
             while (IsUnderWay) yield return null;

@@ -55,6 +55,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         if (due.Count == 0 || !news.MayOpen) yield break;
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
+        // He may have begun something else by now.
+        yield return Wait.While(() => game.Game.Screens.IsPressed || UIManager.Instance is { CurrentOpenPopup: not null } or { IsTransitioning: true });
         foreach (Introduction one in due)
         {
             int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown;

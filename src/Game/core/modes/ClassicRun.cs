@@ -78,7 +78,7 @@ public sealed class ClassicRun(GameManager game)
             Log.Warning($"[ChallengeChapter] 런 종료 정산 보류 chapter={run.chapterId} claim={run.rewardClaimId} checkpoint={checkpoint}. 다음 해당 챕터 UI 진입 시 같은 claimId로 재시도합니다.");
             yield break;
         }
-        foreach (IGrouping<ItemIDType?, RoutedRewardEntryDto> same in (answer.grantedRewards ?? []).Where(reward => reward.count > 0).GroupBy(reward => ItemNames.Find(reward.itemId)))
+        foreach (IGrouping<ItemIDType?, RoutedRewardEntryDto> same in (answer.grantedRewards ?? []).Where(reward => reward.count > 0).GroupBy(reward => AccountItems.ItemOf(reward.itemId)))
             if (same.Key is { } item) shown.Add(new(item, same.Sum(reward => reward.count)));
     }
 

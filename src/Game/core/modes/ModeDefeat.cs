@@ -88,7 +88,7 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         if (score is not null) score.Under(covers, Leave);
-        else covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: Leave);
+        else covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: Leave, givesBack: mode != GameModeType.Classic);
         ModeRun.Forget(game, save);
         if (covers is null) ModeRun.GoHome(game);
 
@@ -103,7 +103,7 @@ public sealed class ModeDefeat(GameManager game)
         yield return Wait.While(() => !refund.IsCompleted, LongestRefundSeconds);
         if (refund is { IsCompletedSuccessfully: true, Result: { terminal: true } settled })
         {
-            if (settled.response is { ok: true, refundedToWallet: true, rewardAmount: > 0 } back && ItemNames.Find(back.rewardKeyType) is { } key) shown.Add(new(key, back.rewardAmount));
+            if (settled.response is { ok: true, refundedToWallet: true, rewardAmount: > 0 } back && AccountItems.ItemOf(back.rewardKeyType) is { } key) shown.Add(new(key, back.rewardAmount));
         }
         else Log.Warning("[EventAttempt] direct refund deferred; pending retained attempt=" + paid.attemptId);
     }
@@ -115,7 +115,7 @@ public sealed class ModeDefeat(GameManager game)
     internal static Task<int>? GiveBack(ProgressSave progress, GameModeType mode, string reason, List<RewardPopup.RewardItemData> shown)
     {
         if (mode == GameModeType.BorderBlockade || progress.pendingEventRefundMode is GameModeType.Classic or GameModeType.BorderBlockade) return null;
-        if (progress.pendingEventRefundKeyAmount < 1 || ItemNames.Find(progress.pendingEventRefundKeyType) is not { } key) return null;
+        if (progress.pendingEventRefundKeyAmount < 1 || AccountItems.ItemOf(progress.pendingEventRefundKeyType) is not { } key) return null;
         shown.Add(new(key, progress.pendingEventRefundKeyAmount));
         return Give(shown[^1], reason, progress.pendingEventRefundAttemptId);
 

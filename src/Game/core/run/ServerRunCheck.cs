@@ -36,5 +36,5 @@ static class ServerRunCheck
     };
 
     static bool IsStartWaiting(string runId) => DurableOutboundQueue.SnapshotForUid(SaveLoadDataManager.Instance?.Identity.Owner)
-        .Any(item => item.type == QueueItemType.WalletSpendSatiety && OutboundExecution.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>(item)?.clientRunId == runId);
+        .Any(item => item.type == QueueItemType.WalletSpendSatiety && item.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>()?.clientRunId == runId);
 }

@@ -44,7 +44,7 @@ public static partial class EventModeData
     public static string GetFirebaseKeyTypeForMode(GameModeType mode) =>
         KeyOf(mode == GameModeType.Classic ? ResourceCostType.DimensionKeyOnly : GetCostForMode(mode).costType) is { } key ? AccountItems.Of(key)!.Name : ""; // Each key has its line there.
 
-    public static string GetCanonicalEntryKeyTypeForMode(GameModeType mode) => KeyOf(GetCostForMode(mode).costType) is { } key ? ItemNames.Underlined(key) : "";
+    public static string GetCanonicalEntryKeyTypeForMode(GameModeType mode) => KeyOf(GetCostForMode(mode).costType) is { } key ? AccountItems.Underlined(key) : "";
 
     public static int GetKeyBalanceForCostType(ResourceCostType costType) => SaveLoadDataManager.Instance?.Server is { } own && KeyOf(costType) is { } key ? AccountItems.Of(key)!.Count!(own) : 0; // As above, and the save counts them.
 

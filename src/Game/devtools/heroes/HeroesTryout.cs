@@ -24,7 +24,7 @@ public sealed class HeroesTryout : Tryout
     async Task Find()
     {
         _hasPaid = _hasPaid || (await BackendClient.Ask(BackendClients.Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price, clientRunId = PurseCalls.NewKey, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None))).Said is not null;
-        if (_hasPaid && PersistentItemManager.Instance is { } bag && ItemNames.ServerKeyOf(ItemIDType.FragmentLuen) is { } luen) await bag.RequestAddItemsWithResultAsync(luen, Found, "found", null);
+        if (_hasPaid && PersistentItemManager.Instance is { } bag && AccountItems.NameInBag(ItemIDType.FragmentLuen) is { } luen) await bag.RequestAddItemsWithResultAsync(luen, Found, "found", null);
     }
 
     static void Gather()

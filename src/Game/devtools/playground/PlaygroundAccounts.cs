@@ -7,7 +7,7 @@ using OutGame.Backend;
 public sealed class PlaygroundAccounts : Component
 {
     public required Text who;
-    public required Button link, restore, unlink, leave, delete;
+    public required Button link, restore, manage, unlink, leave, delete;
 
     static AuthManager? Auth => AuthManager.InstanceOrNone;
 
@@ -15,6 +15,7 @@ public sealed class PlaygroundAccounts : Component
     {
         link.Clicked += static () => PopupCanvasManager.Instance?.OpenAccountPopup();
         restore.Clicked += static () => PopupCanvasManager.Instance?.OpenRestoreAccountPopup();
+        manage.Clicked += AccountManagePopupController.RequestOpen;
         unlink.Clicked += static () => Auth?.UnlinkAsync(AuthProviderType.Google).Watch("taking a login away");
         leave.Clicked += static () => Auth?.SignOutAndReload();
         delete.Clicked += static () => Auth?.RequestDeletionAsync().Watch("asking for an end");

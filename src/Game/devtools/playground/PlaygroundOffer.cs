@@ -24,5 +24,5 @@ public sealed class PlaygroundOffer : Component
 
     /// <summary>The server writes names in small letters, with lines between their words.</summary>
     static Item? Find(ShopExchangeShopItemFb thing) =>
-        (ItemNames.Find(thing.itemKey) ?? ItemNames.Find(thing.itemKey.Replace("_", ""))) is { } id ? DataManager.Instance?.ItemDB?.GetItemByID((int)id) : null;
+        (AccountItems.ItemOf(thing.itemKey) ?? AccountItems.ItemOf(thing.itemKey.Replace("_", ""))) is { } id ? DataManager.Instance?.ItemDB?.GetItemByID((int)id) : null;
 }

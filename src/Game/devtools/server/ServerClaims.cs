@@ -82,7 +82,7 @@ sealed class ServerClaims(CancellationToken ct)
     }
 
     /// <summary>The server writes names in small letters, with lines between their words.</summary>
-    static ItemIDType ItemOf(string name) => ItemNames.Find(name) ?? ItemNames.Find(name.Replace("_", "")) ?? throw new InvalidOperationException($"Nobody knows {name}.");
+    static ItemIDType ItemOf(string name) => AccountItems.ItemOf(name) ?? AccountItems.ItemOf(name.Replace("_", "")) ?? throw new InvalidOperationException($"Nobody knows {name}.");
 
     static string NameOf(ItemIDType item) => DataManager.Instance?.ItemDB?.GetItemByID((int)item) is { } known ? Game.Of<Texts>().Of(known.localizedName) : $"{item}";
 }

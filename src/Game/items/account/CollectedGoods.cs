@@ -12,7 +12,7 @@ static class CollectedGoods
     public static bool TryChangeAtOnce(string field, int delta, string reason, string key)
     {
         if (delta == 0 || PurseCalls.Uid.Length == 0 || SaveLoadDataManager.Instance is not { } save || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)) return false;
-        if (ItemNames.Find(field) is { } item) ItemManager.Instance?.NotifyItemCountChanged(item, count);
+        if (AccountItems.ItemOf(field) is { } item) ItemManager.Instance?.NotifyItemCountChanged(item, count);
         if (delta > 0) save.MarkPendingCollectionInventoryPin();
         DurableOutboundQueue.Leave(QueueItemType.WalletMutatePersistentCurrency, key, new DurableOutboundQueue.WalletMutatePersistentCurrencyPayload { field = field, delta = delta, reason = reason });
         return true;

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Engine;
 using OutGame.Backend;
 
@@ -20,6 +22,9 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     /// <summary>How the server last spelled those that have several names there. What it takes away must have the one that it knows.</summary>
     readonly Dictionary<ItemIDType, string> _spelled = [];
+
+    /// <summary>The gifts of this session that have names.</summary>
+    readonly HashSet<(string Uid, string Key)> _given = [];
 
     /// <summary>Those that lie in the hero's bag but belong to the account. A run that ends doesn't take them along.</summary>
     public HashSet<int> InBag { get; } = [];
@@ -66,18 +71,58 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         if (response?.entries is { } entries && RewardSettlement.IsCurrentAccount(asked)) Take(response, entries, asked);
     }
 
+    /// <summary>What the account is given in play, whatever it is. It is there at once, also without a line, and the server learns of it once.</summary>
+    /// <param name="name">Of this very gift: given again, it changes nothing. Left out, each call counts.</param>
+    public bool Give(ItemIDType item, int amount, string reason, string? name)
+    {
+        bool isGiven = amount > 0 && Once(name, key => AccountItems.Of(item) switch
+        {
+            { Place: ItemPlace.Wallet } known => UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst(known.Name, amount, reason, key) == true,
+            { Place: ItemPlace.Collection } known => CollectedGoods.TryChangeAtOnce(known.Name, amount, reason, key),
+            { Place: ItemPlace.Bag or ItemPlace.Heroes } known => GrantItemLocalFirst(known.Name, amount, reason, key),
+            _ => false,
+        });
+        if (!isGiven) Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
+        else if (item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend) ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
+        return isGiven;
+    }
+
+    /// <summary>True also when this was done before.</summary>
+    /// <param name="change">Given the key under which the server shall know it; false when it can't be done.</param>
+    public bool Once(string? name, Func<string, bool> change)
+    {
+        (string uid, string key) = (PurseCalls.Uid, KeyOf(name));
+        if (string.IsNullOrWhiteSpace(name)) return change(key);
+        // Marked first, since those who are told of the change may ask for it again. It may also have been done before a restart.
+        if (!_given.Add((uid, key)) || DurableOutboundQueue.SnapshotForUid(uid).Any(told => told.idempotencyKey == key)) return true;
+        if (change(key)) return true;
+        _given.Remove((uid, key));
+        return false;
+    }
+
+    /// <summary>The same for the same name. A name that the server would refuse is made into one that it takes; without any, each gift is another.</summary>
+    public static string KeyOf(string? name)
+    {
+        const string Start = "igl:";
+        const int Longest = 128, Bytes = 16;
+        string key = name?.Trim() ?? "";
+        if (key.Length == 0) return Start + PurseCalls.NewKey;
+        if (key.Length <= Longest && key.All(static letter => char.IsLetterOrDigit(letter) || letter is '-' or '.' or ':' or '_')) return key;
+        return Start + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, Bytes));
+    }
+
     /// <summary>It is there at once, and the server learns of it as soon as it can be reached.</summary>
     /// <param name="itemId">As the server calls it.</param>
     public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
-        if (ItemNames.Find(itemId) is not { } item || amount < 1 || SaveLoadDataManager.Instance is not { } save) return false;
+        if (AccountItems.ItemOf(itemId) is not { } item || amount < 1 || SaveLoadDataManager.Instance is not { } save) return false;
         KeepInBag(save, item);
         ItemManager.Instance?.AddItem(item, amount);
         save.SaveAccountSoon();
         if (PurseCalls.Uid.Length > 0)
-            DurableOutboundQueue.Leave(QueueItemType.InventoryGrantItems, GrantKey.Of(idempotencyKey), new DurableOutboundQueue.InventoryGrantPayload
+            DurableOutboundQueue.Leave(QueueItemType.InventoryGrantItems, KeyOf(idempotencyKey), new DurableOutboundQueue.InventoryGrantPayload
             {
-                itemId = ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
+                itemId = AccountItems.NameInBag(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
             });
         return true;
     }
@@ -101,11 +146,11 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="amount">Below zero to use some.</param>
     public async Task<bool> RequestAddItemsWithResultAsync(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
-        if (ItemNames.Find(itemId) is not { } item || amount == 0) return false;
-        (string name, string why) = (ItemNames.ServerKeyOf(item) ?? _spelled.GetValueOrDefault(item) ?? itemId!.Trim(), string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()); // As above.
+        if (AccountItems.ItemOf(itemId) is not { } item || amount == 0) return false;
+        (string name, string why) = (AccountItems.NameInBag(item) ?? _spelled.GetValueOrDefault(item) ?? itemId!.Trim(), string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()); // As above.
         if (amount < 0) return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = GrantKey.Of(idempotencyKey) };
+        var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = KeyOf(idempotencyKey) };
         if ((await BackendClient.Ask(BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None))).Said is not { entries: { } entries } answer) return false;
         Take(answer, entries, asked);
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
@@ -116,7 +161,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new InventoryConsumeRequest { consumes = [new() { itemId = name, count = count }], reason = reason };
-        ServerAnswer<InventoryResponse> answer = await BackendClient.Pay(request, BackendClients.Inventory.ConsumeItemsAsync, wish: $"use:{name}:{count}:{reason}:{key}", newKey: GrantKey.Of(key));
+        ServerAnswer<InventoryResponse> answer = await BackendClient.Pay(request, BackendClients.Inventory.ConsumeItemsAsync, wish: $"use:{name}:{count}:{reason}:{key}", newKey: KeyOf(key));
         if (answer.Granted is not { entries: { } entries } granted)
         {
             // The server has said that ours is wrong.
@@ -172,7 +217,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         Dictionary<ItemIDType, int> counts = [];
         foreach (InventoryEntry entry in entries)
         {
-            if (ItemNames.Find(entry.itemId) is not { } item) continue;
+            if (AccountItems.ItemOf(entry.itemId) is not { } item) continue;
             if (entry.count >= counts.GetValueOrDefault(item) && entry.itemId is { } name) _spelled[item] = name;
             counts[item] = Math.Max(counts.GetValueOrDefault(item), entry.count);
         }

@@ -46,7 +46,7 @@ public sealed class CurrencyItem : Item
             case CurrencyType.EventCoin: ShellCollectEventService.Instance.GrantMonsterDropAsync(paid, ShellCollectEventService.BuildMonsterDropIdempotencyKey(lootObjectKey, pickupSpawnSeq), CancellationToken.None).Watch("counting a shell"); break;
             // Without a name it could be given twice.
             case var _ when pickupSpawnSeq < 1 && lootObjectKey.Length == 0: Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken"); break;
-            default: bag.Gains.Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, pickupSpawnSeq, lootObjectKey)); break;
+            default: PersistentItemManager.Instance?.Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, pickupSpawnSeq, lootObjectKey)); break;
         }
     }
 

@@ -82,8 +82,8 @@ public sealed class KarmaAccount(KarmaManager karma)
             case KarmaShopConsumableType.Key: items.AddKeys(count); break;
             case KarmaShopConsumableType.Pickaxe: items.AddPickaxes(count); break;
             // Both go through the account's own messages, which the server counts once for each grant.
-            case KarmaShopConsumableType.EquipmentGachaNormal: items.Gains.Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId); break;
-            case KarmaShopConsumableType.StarSeed: items.Gains.Give(ItemIDType.StarSeed, count, Reason, grantId); break;
+            case KarmaShopConsumableType.EquipmentGachaNormal: PersistentItemManager.Instance?.Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId); break;
+            case KarmaShopConsumableType.StarSeed: PersistentItemManager.Instance?.Give(ItemIDType.StarSeed, count, Reason, grantId); break;
             default:
                 if (KarmaGoods.TryGive(type, count, Reason, grantId)) karma.Goods.TryLiftCurses();
                 break;

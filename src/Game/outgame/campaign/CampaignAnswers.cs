@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 
 /// <summary>What the server has said of the campaign, and in which order it was asked: answers may overtake each other.</summary>
@@ -7,10 +8,14 @@ sealed class CampaignAnswers
     Task<CampaignGetProgressResponse>? _reading;
     CampaignStageObjectiveCatalog? _objectives;
 
+    /// <summary>Stars, clears or gifts may have come from another device.</summary>
+    public event Action? Told;
+
     /// <summary>An answer came too late to be taken, and no later question has told what it knew.</summary>
     public bool IsReadOwed => _newest <= _refused;
 
     public int Ask() => ++_asked;
+    public void Tell() => Told.Tell("campaign");
 
     /// <summary>False for an answer to a question that was asked before the one whose answer is known.</summary>
     public bool TryTake(int? question)

@@ -153,6 +153,7 @@ public static partial class CampaignProgressService
         }
         PassService.InvalidateCachesForStageProgress();
         save.SaveCheckpoint(SaveMode.MetaOnly, saveImmediately);
+        Answers.Tell();
     }
 
     /// <summary>The server's number counts, also when it is lower than ours, but for clears that it hasn't heard of yet.</summary>
@@ -161,7 +162,7 @@ public static partial class CampaignProgressService
     {
         if (value == int.MinValue || Save is not { } save) return;
         int untold = DurableOutboundQueue.SnapshotForUid(save.Identity.Owner).Where(static item => item.type == QueueItemType.RunConfirmClear && (RouteInKey.Read(item.idempotencyKey) is not { } route || IsFirstNormal(route.chapterId, route.difficulty)))
-            .Select(static item => OutboundExecution.Payload<DurableOutboundQueue.RunConfirmClearPayload>(item)?.clearedStageIndex ?? -1).DefaultIfEmpty(-1).Max();
+            .Select(static item => item.Payload<DurableOutboundQueue.RunConfirmClearPayload>()?.clearedStageIndex ?? -1).DefaultIfEmpty(-1).Max();
         save.Server.highestNormalStageCleared = Math.Max(untold, value);
         // The border opens there.
         if (value >= FirstRaidStage && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < FirstRaidStage) Game.Find<BorderBlockadeService>()?.InvalidateOverview();

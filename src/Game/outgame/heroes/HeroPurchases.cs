@@ -32,7 +32,7 @@ static class HeroPurchases
     /// <summary>A ticket that is good for this look only.</summary>
     public static Task<CharactersAuthorityResponse> Redeem(LookTicket ticket, CancellationToken ct)
     {
-        string name = ItemNames.ServerKeyOf(ticket.ticket) ?? $"{ticket.ticket}";
+        string name = AccountItems.NameInBag(ticket.ticket) ?? $"{ticket.ticket}";
         var asked = new CharactersUnlockSkinWithTicketRequest { characterType = (int)ticket.hero, skinIndex = ticket.look, ticketItemId = name, idempotencyKey = $"skin_{name}:{PurseCalls.NewKey}" };
         return Pay(() => BackendClients.Character.UnlockSkinWithTicketAsync(asked, ct), () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0);
     }

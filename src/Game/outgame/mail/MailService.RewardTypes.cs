@@ -8,13 +8,13 @@ public static partial class MailService
     {
         if (string.IsNullOrWhiteSpace(raw)) return "";
         if (CommonRewardDescriptor.TryParse(raw, out _)) return raw.Trim();
-        string name = ItemNames.Plain(raw);
+        string name = AccountItems.Plain(raw);
         if (name is Satiety or "stamina") return Satiety;
         return AccountItems.Find(raw) switch
         {
             { Place: ItemPlace.Run } known => known.Name,
-            { Place: ItemPlace.Heroes } known => ItemNames.Plain($"{known.Item}"),
-            { } known => ItemNames.Underlined(known.Item),
+            { Place: ItemPlace.Heroes } known => AccountItems.Plain($"{known.Item}"),
+            { } known => AccountItems.Underlined(known.Item),
             // A hero who came after this game.
             _ => name.StartsWith(Fragment, StringComparison.Ordinal) ? name : "",
         };

@@ -18,6 +18,6 @@ public static class RewardGrantDictionaryMapper
     {
         if (string.IsNullOrWhiteSpace(rawKey)) return "";
         if (CommonRewardDescriptor.TryParse(rawKey, out CommonRewardDescriptor common) && DataManager.Instance?.ItemDB?.GetItemByID(common.ItemId) is null) return rawKey.Trim();
-        return ItemNames.Find(rawKey) is { } item ? $"{item}" : rawKey.Trim();
+        return AccountItems.ItemOf(rawKey) is { } item ? $"{item}" : rawKey.Trim();
     }
 }

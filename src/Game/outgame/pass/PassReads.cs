@@ -114,6 +114,13 @@ sealed class PassReads
         foreach ((BattlePassDetail pass, _) in list) Hear(pass);
     }
 
+    /// <summary>On another device, as the server says before it hears of the claim that waits here.</summary>
+    public static async Task<bool> WereHad(string passId, int level)
+    {
+        string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetDetailRawAsync(new() { passId = passId, appVersion = Application.Version }, CancellationToken.None))).Said;
+        return PassAnswers.ReadDetail(raw, passId) is { } pass && pass.freeClaimedLevel >= level && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
+    }
+
     /// <summary>What can't be read takes the place of nothing.</summary>
     async Task AskDetail(string passId, int account)
     {

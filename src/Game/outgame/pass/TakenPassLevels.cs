@@ -68,7 +68,7 @@ sealed class TakenPassLevels
     }
 
     static bool IsClaimed(string uid, string passId) =>
-        DurableOutboundQueue.SnapshotForUid(uid).Any(item => item.type == QueueItemType.PassClaimAll && OutboundExecution.Payload<DurableOutboundQueue.PassClaimAllPayload>(item)?.passId == passId);
+        DurableOutboundQueue.SnapshotForUid(uid).Any(item => item.type == QueueItemType.PassClaimAll && item.Payload<DurableOutboundQueue.PassClaimAllPayload>()?.passId == passId);
 
     static string KeyOf(string uid, string passId) => $"pass_pending_claim:{(uid.Length > 0 ? uid : "anon")}:{passId}";
 }

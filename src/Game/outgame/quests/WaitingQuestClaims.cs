@@ -14,13 +14,13 @@ public sealed class WaitingQuestClaims
         foreach (QueueItem item in SnapshotForUid(BorderBlockadeAuthenticatedUid()))
             switch (item.type)
             {
-                case QueueItemType.QuestClaimSingle when OutboundExecution.Payload<QuestClaimSinglePayload>(item) is { } one && one.dailyId == day:
+                case QueueItemType.QuestClaimSingle when item.Payload<QuestClaimSinglePayload>() is { } one && one.dailyId == day:
                     waiting.Quests.Add(one.questId);
                     break;
-                case QueueItemType.QuestClaimMilestone when OutboundExecution.Payload<QuestClaimMilestonePayload>(item)?.dailyId == day:
+                case QueueItemType.QuestClaimMilestone when item.Payload<QuestClaimMilestonePayload>()?.dailyId == day:
                     waiting.HasMilestone = true;
                     break;
-                case QueueItemType.QuestClaimAll when OutboundExecution.Payload<QuestClaimAllPayload>(item) is { } all && all.dailyId == day:
+                case QueueItemType.QuestClaimAll when item.Payload<QuestClaimAllPayload>() is { } all && all.dailyId == day:
                     // It takes all that was done by then, and the chest if that is enough.
                     foreach (QuestProgressSyncEntryFb entry in all.progressEntries)
                         if (config.GetQuestById(entry.questId) is { } quest && entry.progress >= quest.targetValue) waiting.Quests.Add(entry.questId);
@@ -40,7 +40,7 @@ public sealed class WaitingQuestClaims
         return false;
     }
 
-    public static string? DayOf(QueueItem claim) => OutboundExecution.Payload<Dated>(claim)?.dailyId;
+    public static string? DayOf(QueueItem claim) => claim.Payload<Dated>()?.dailyId;
 
     /// <summary>What all of these claims have.</summary>
     sealed class Dated

@@ -59,5 +59,5 @@ sealed class RaidPrizes
     }
 
     static Item? Find(string id) =>
-        (int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? (ItemIDType)number : ItemNames.Find(id)) is { } item ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) : null;
+        (int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? (ItemIDType)number : AccountItems.ItemOf(id)) is { } item ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) : null;
 }

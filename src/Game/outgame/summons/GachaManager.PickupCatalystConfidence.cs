@@ -59,7 +59,7 @@ public sealed partial class GachaManager
             (long changes, RewardSettlement.ReadTicket asked) = (Now.Changes, RewardSettlement.CaptureReadTicket());
             InventoryResponse? told = (await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None))).Said;
             if (told?.entries is not { } entries || changes != Now.Changes || asked != RewardSettlement.CaptureReadTicket() || IsOrdered) return false;
-            RecordServerExact(entries.Where(static entry => ItemNames.Find(entry.itemId) == ItemIDType.PickupCatalystStone).Select(static entry => entry.count).DefaultIfEmpty().Max(), asked.AccountGeneration);
+            RecordServerExact(entries.Where(static entry => AccountItems.ItemOf(entry.itemId) == ItemIDType.PickupCatalystStone).Select(static entry => entry.count).DefaultIfEmpty().Max(), asked.AccountGeneration);
             return Now.Known is not null;
         }
 

@@ -78,7 +78,7 @@ sealed class PrizeDraws(SummonCalls calls)
         return IsCatalyst(result.CurrencyKey) && result.RemainingCurrency >= 0 ? (int)Math.Min(result.RemainingCurrency, int.MaxValue) : null;
     }
 
-    static bool IsCatalyst(string what) => ItemNames.Find(what) == ItemIDType.PickupCatalystStone;
+    static bool IsCatalyst(string what) => AccountItems.ItemOf(what) == ItemIDType.PickupCatalystStone;
 
     /// <summary>Only where the prize belongs. After a repetition anything may have changed.</summary>
     static async Task ReadAgain(DimensionSummonDrawResultDto result, RewardSettlement.ReadTicket asked)
@@ -90,5 +90,5 @@ sealed class PrizeDraws(SummonCalls calls)
         if (result.Items.Exists(IsEquipment) && RewardSettlement.IsCurrentAccount(asked)) await SummonCalls.ReadEquipment(RewardSettlement.CaptureReadTicket());
     }
 
-    static bool IsEquipment(DimensionDrawItemDto item) => SummonCalls.PieceOf(ItemNames.Find(item.ItemId) is { } id ? (int)id : 0) is not null;
+    static bool IsEquipment(DimensionDrawItemDto item) => SummonCalls.PieceOf(AccountItems.ItemOf(item.ItemId) is { } id ? (int)id : 0) is not null;
 }

@@ -9,7 +9,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
     static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
 
-    public int CountOf(string? keyType) => Save?.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey() ? 0 : OutboundCheck.NormalizeKeyType(keyType) switch
+    public int CountOf(string? keyType) => Save?.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey() ? 0 : KeyPurse.NameOf(keyType) switch
     {
         Golden => server.dailyEventModeAdGoldenKeyCount,
         Dimension => server.dailyEventModeAdDimensionKeyCount,
@@ -22,7 +22,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
     /// <summary>False, and nothing has changed, when today's is gone, the server refuses or can't be reached.</summary>
     public async Task<bool> Use(string? keyType, bool showLoading)
     {
-        string name = OutboundCheck.NormalizeKeyType(keyType);
+        string name = KeyPurse.NameOf(keyType);
         if (Save is null || name.Length == 0 || !IsLeft(name)) return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         return purse.Keys.Take((await BackendClient.Pay(new WalletEventModeAdEntryRequest { keyType = name }, BackendClients.Wallet.ConsumeEventModeAdEntryAsync, showLoading, newKey: PurseCalls.KeyOf("eventModeAdEntry:" + name))).Said, asked);

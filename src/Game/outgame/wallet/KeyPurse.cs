@@ -19,7 +19,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <param name="keyType">As the game writes it: "golden_key".</param>
     public bool TrySpendAtOnce(string? keyType, int amount, string? source)
     {
-        if (amount < 1 || AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => ItemNames.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())?.Name is not { } name || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
+        if (amount < 1 || AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => AccountItems.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())?.Name is not { } name || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
         Write(save.Server, name, CountOf(save.Server, name) - amount);
         Tell();
         DurableOutboundQueue.Leave(QueueItemType.WalletSpendKey, PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"), new DurableOutboundQueue.WalletKeyMutationPayload { keyType = name, amount = amount, source = source ?? "" });
@@ -114,7 +114,17 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
-        new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source };
+        new() { keyType = NameOf(keyType), amount = amount, source = source };
+
+    /// <summary>As the server calls it: older releases and callers say "golden_key". Anything that is no key stays as it is, but for the blanks around it.</summary>
+    public static string NameOf(string? keyType)
+    {
+        string said = keyType?.Trim() ?? "";
+        return AccountItems.In(ItemPlace.Keys).FirstOrDefault(key => said == AccountItems.Underlined(key.Item) || said == $"{key.Item}")?.Name ?? said;
+    }
+
+    /// <summary>The server knows it by this very name.</summary>
+    public static bool IsKey(string name) => _all.Contains(name);
 
     static int CountOf(ServerAuthorityData server, string name) => PlaceOf(name)(server);
 

@@ -16,7 +16,7 @@ sealed class PaidRun
     public static int PriceOf(ActiveRunData run)
     {
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(Save?.Identity.Owner))
-            if (item.type == QueueItemType.WalletSpendSatiety && OutboundExecution.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>(item) is { } said && said.clientRunId == run.runId) return said.amount;
+            if (item.type == QueueItemType.WalletSpendSatiety && item.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said && said.clientRunId == run.runId) return said.amount;
         // Once the server knows the run, it has a beginning.
         return run.runStartedAtTicks <= 0 ? 0 : RunEntry.Price * Math.Max(1, run.runRewardMultiplier);
     }

@@ -92,7 +92,7 @@ public sealed class UntoldChanges
             {
                 QueueItemType.WalletMutateCurrency when Payload<DurableOutboundQueue.WalletMutateCurrencyPayload>() is { } said => new(said.currency, said.delta),
                 QueueItemType.WalletMutatePersistentCurrency when Payload<DurableOutboundQueue.WalletMutatePersistentCurrencyPayload>() is { } said => new(said.field, said.delta),
-                QueueItemType.InventoryGrantItems when Payload<DurableOutboundQueue.InventoryGrantPayload>() is { } said => new(ItemNames.Find(said.itemId)?.ToString() ?? said.itemId, said.amount),
+                QueueItemType.InventoryGrantItems when Payload<DurableOutboundQueue.InventoryGrantPayload>() is { } said => new(AccountItems.ItemOf(said.itemId)?.ToString() ?? said.itemId, said.amount),
                 QueueItemType.WalletSpendSatiety when Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said => new(Satiety, -said.amount),
                 QueueItemType.WalletAddSatiety when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(Satiety, said.amount),
                 QueueItemType.WalletSpendKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, -said.amount),

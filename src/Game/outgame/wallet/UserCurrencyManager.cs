@@ -13,14 +13,13 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public int fullnessBonusSatiety = 80;
     public float satietyRegenMinutes = 5;
 
-    public UserCurrencyManager() => (Currencies, Keys, AdEntries, Stamina, Refills, Purchases) = (new(this), new(this), new(this), new(this), new(this), new(this));
+    public UserCurrencyManager() => (Currencies, Keys, AdEntries, Stamina, Refills) = (new(this), new(this), new(this), new(this), new(this));
 
     public CurrencyPurse Currencies { get; }
     public KeyPurse Keys { get; }
     public AdEntries AdEntries { get; }
     public SatietyPurse Stamina { get; }
     public SatietyRefills Refills { get; }
-    public ShopPurchases Purchases { get; }
 
     /// <summary>Prices and limits, as the server knows them too.</summary>
     public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
@@ -131,7 +130,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     }
 
     /// <summary>True when it was bought, whatever becomes of the answer.</summary>
-    public Task<bool> PurchaseShopItemSecureAsync(string itemType, int quantity) => Purchases.Buy(itemType, quantity);
+    public Task<bool> PurchaseShopItemSecureAsync(string itemType, int quantity) => GemPurchase.Buy(itemType, quantity);
 
     // Keys.
 

@@ -20,7 +20,7 @@ public sealed class Wallet(SaveLoadDataManager save)
     /// <param name="field">As the save names it.</param>
     public int Change(string? field, int delta)
     {
-        if (ItemNames.Find(field) is not { } item || CollectedGoods.FieldOf(item) != field || AccountItems.CountOf(Server, item) + (long)delta is not (>= 0 and var changed)) return -1;
+        if (AccountItems.ItemOf(field) is not { } item || CollectedGoods.FieldOf(item) != field || AccountItems.CountOf(Server, item) + (long)delta is not (>= 0 and var changed)) return -1;
         AccountItems.TrySetCount(Server, item, changed);
         save.SaveAccountSoon();
         return (int)Math.Min(changed, int.MaxValue);

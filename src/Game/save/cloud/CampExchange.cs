@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// Puts another save in the place of the one that is played: only in the camp, behind a cover, and with a game that begins anew. Nothing
@@ -41,6 +42,8 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         if (GameManager.InstanceOrNone is { } game) game.onTransition = true;
         if (TransitionCanvasManager.InstanceOrNone is { } covers && !IsUnseen)
         {
+            // He would wonder why another camp stands there.
+            Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
             bool isCovered = false;
             covers.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
             yield return Wait.While(() => !isCovered, LongestCoverSeconds);

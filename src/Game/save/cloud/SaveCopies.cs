@@ -10,7 +10,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class SaveCopies(SaveLoadDataManager save)
 {
-    const float PauseSeconds = 30, LongestGoodbyeSeconds = 3;
+    const float PauseSeconds = 30, LongestGoodbyeSeconds = 3, MessageSeconds = 4;
 
     /// <summary>Each start tells the server what it has, and is told what it lacks. So it never comes to this.</summary>
     const int RememberedStarts = 16;
@@ -18,7 +18,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Of the newest copy that the server has, or that was there at the start.</summary>
     SaveCopyMark _taken = new();
 
-    string? _name;
+    string? _name, _toldRun;
     bool _isWanted;
     double _next;
     Routine? _waiting;
@@ -78,6 +78,14 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         (mark.device, mark.number) = (_name = IdentityService.NewSecret()[..16], 0);
     }
 
+    /// <summary>Once in each run. In the camp the other one's save comes here at once, which says so itself.</summary>
+    void TellOfOther()
+    {
+        if (GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.InRun } || save.ActiveRun.runId == _toldRun) return;
+        _toldRun = save.ActiveRun.runId;
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.elsewhere", MessageSeconds);
+    }
+
     /// <summary>Never fails, or none after it would be sent.</summary>
     async Task SendAfter(Task earlier, SavePutCopyRequest copy)
     {
@@ -99,6 +107,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             }
             // Nobody has it. Whoever has played nothing since the one before is still where that was made.
             if (copy.mark.Name == mark.Name) (mark.device, mark.number, mark.earlier, mark.run) = (_taken.device, _taken.number, _taken.earlier, _taken.run);
+            TellOfOther();
             GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
         }
         catch (Exception problem) { Log.Error("[save] the server has no copy of this save", problem); }

@@ -9,6 +9,7 @@ public static partial class RunSessionReportBuffer
 {
     /// <summary>The power may fail between the end of a run and the save that knows of it, and another run may have come between.</summary>
     const int RunsThatMayGoOn = 4;
+    const int MaxShellDelta = 2000, MaxQuestDeltas = 32, MaxAchievementEntries = 128, MaxBlessIds = 128, MaxAuditEntries = 128;
 
     static RunReportFile File => Game.Own<RunReportFile>();
     static PersistedState State => File.State;
@@ -31,6 +32,83 @@ public static partial class RunSessionReportBuffer
         State.active = new() { uid = uid, runId = runId, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs, eventShellDropKeys = [.. State.toldRuns.Find(run => run.runId == runId)?.dropKeys ?? []] };
         File.Write();
     }
+
+    // What comes into it. Without a run nothing is noted.
+
+    /// <param name="dropKey">The same drop counts once.</param>
+    /// <returns>How many of them count.</returns>
+    public static int AddEventShellDrop(int amount, string dropKey)
+    {
+        int accepted = 0;
+        if (amount > 0) Change(nameof(AddEventShellDrop), isKeptAtOnce: true, report =>
+        {
+            if (dropKey.Length > 0 && report.eventShellDropKeys.Contains(dropKey)) return false;
+            accepted = Math.Min(amount, MaxShellDelta - report.eventShellDropTotal);
+            if (accepted < amount) Log.Warning($"[RunReportBuffer] event shell delta clamped requested={amount} accepted={accepted}.");
+            if (accepted < 1) return false;
+            if (dropKey.Length > 0) report.eventShellDropKeys.Add(dropKey);
+            report.eventShellDropTotal += accepted;
+            return true;
+        });
+        return Math.Max(0, accepted);
+    }
+
+    /// <param name="dayKey">The day that it counts for.</param>
+    public static void AddQuestProgress(string questId, int amount, string? dayKey)
+    {
+        if (questId.Length > 0 && amount > 0) Change(nameof(AddQuestProgress), isKeptAtOnce: false, report =>
+        {
+            string day = dayKey ?? "";
+            if (report.questDeltas.Find(one => one.questId == questId && one.dayKey == day) is { } known) known.amount += amount;
+            else if (IsFull(report.questDeltas.Count, MaxQuestDeltas, $"quest {questId}")) return false;
+            else report.questDeltas.Add(new() { questId = questId, amount = amount, dayKey = day });
+            return true;
+        });
+    }
+
+    /// <summary>How far it has come, and not how much was added: a smaller number changes nothing.</summary>
+    public static void RecordAchievementProjection(int triggerType, long progress, string? catalogId, long clientTicks)
+    {
+        if (triggerType >= 0 && progress > 0) Change(nameof(RecordAchievementProjection), isKeptAtOnce: false, report =>
+        {
+            if (!string.IsNullOrEmpty(catalogId)) report.achievementCatalogId = catalogId;
+            report.achievementClientTicks = Math.Max(report.achievementClientTicks, clientTicks);
+            if (report.achievementEntries.Find(one => one.triggerType == triggerType) is { } known) known.progress = Math.Max(known.progress, progress);
+            else if (!IsFull(report.achievementEntries.Count, MaxAchievementEntries, $"achievement {triggerType}")) report.achievementEntries.Add(new() { triggerType = triggerType, progress = progress });
+            return true;
+        });
+    }
+
+    public static void AddBlessDiscovered(int blessItemId)
+    {
+        if (blessItemId > 0) Change(nameof(AddBlessDiscovered), isKeptAtOnce: false, report =>
+        {
+            if (report.blessDiscoveredIds.Contains(blessItemId) || IsFull(report.blessDiscoveredIds.Count, MaxBlessIds, $"blessing {blessItemId}")) return false;
+            report.blessDiscoveredIds.Add(blessItemId);
+            return true;
+        });
+    }
+
+    /// <summary>Taken at an altar.</summary>
+    public static void RecordSelectedBless(int blessItemId)
+    {
+        if (blessItemId > 0) Change(nameof(RecordSelectedBless), isKeptAtOnce: false, report => Append(report.selectedBlessIds, blessItemId));
+    }
+
+    /// <summary>Which karma card was taken.</summary>
+    public static void RecordKarmaPick(string pickKey)
+    {
+        if (pickKey.Length > 0) Change(nameof(RecordKarmaPick), isKeptAtOnce: false, report => Append(report.karmaPicks, pickKey));
+    }
+
+    /// <summary>Where the hero is.</summary>
+    public static void SetProgressMirrorAndPersist(int stageIndex, int floorIndex) => Change(nameof(SetProgressMirrorAndPersist), isKeptAtOnce: true, report =>
+    {
+        (report.stageIndex, report.floorIndex) = (stageIndex, floorIndex);
+        return true;
+    });
+
+    // Its end.
 
     /// <returns>Null when there was nothing to report.</returns>
     public static Report? FinalizeActive(string runResult)
@@ -95,5 +173,31 @@ public static partial class RunSessionReportBuffer
             State.seqValues.RemoveAt(0);
         }
         return 1;
+    }
+
+    /// <param name="change">False when it has changed nothing.</param>
+    static void Change(string name, bool isKeptAtOnce, Func<Report, bool> change)
+    {
+        if (!HasAnyActive)
+        {
+            Log.Warning($"[RunReportBuffer] {name}: active 리포트 없음 — 무시 (BeginRun 미호출?)");
+            return;
+        }
+        if (!change(State.active)) return;
+        State.active.updatedAtUnixMs = NowUnixMs;
+        if (isKeptAtOnce) File.Write();
+    }
+
+    static bool Append<T>(List<T> list, T one)
+    {
+        if (list.Count >= MaxAuditEntries) return false;
+        list.Add(one);
+        return true;
+    }
+
+    static bool IsFull(int count, int most, string what)
+    {
+        if (count >= most) Log.Warning($"[RunReportBuffer] {most} are in the report; {what} ignored.");
+        return count >= most;
     }
 }

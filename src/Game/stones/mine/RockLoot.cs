@@ -14,7 +14,7 @@ static class RockLoot
         if (ShopManager.InstanceOrNone is { IsMiningActive: true }) amount = (int)Math.Min(int.MaxValue, amount * 2L);
         if (amount < 1) return;
         string name = item == ItemIDType.Grindstone ? "grindstone" : "stoneshard";
-        ItemManager.InstanceOrNone?.Gains.Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
+        PersistentItemManager.InstanceOrNone?.Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
         if (DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) is CurrencyItem found)
             ItemEntity.Drop(found.AsFoundInMine(amount), room, new(place.x, place.y, 0), RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, "hidden_mine_" + name, place) + "#0");
     }

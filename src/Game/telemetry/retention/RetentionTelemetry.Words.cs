@@ -35,7 +35,7 @@ public static partial class RetentionTelemetry
     {
         if (WalletManager.InstanceOrNone is not { } purse) return null;
         if (resourceId == UntoldChanges.Satiety) return purse.Satiety;
-        return AccountItems.Find(resourceId) is { Place: ItemPlace.Wallet or ItemPlace.Keys } or { Item: ItemIDType.PickupCatalystStone } ? ItemManager.CountOwned(ItemNames.Find(resourceId)!.Value) : (long?)null; // It was found.
+        return AccountItems.Find(resourceId) is { Place: ItemPlace.Wallet or ItemPlace.Keys } or { Item: ItemIDType.PickupCatalystStone } ? ItemManager.CountOwned(AccountItems.ItemOf(resourceId)!.Value) : (long?)null; // It was found.
     }, nameof(ReadWalletAmount), null);
 
     /// <summary>When he can eat again; null when he is full.</summary>

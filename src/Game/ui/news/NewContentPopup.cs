@@ -6,13 +6,14 @@ using Engine;
 /// </summary>
 public sealed class NewContentPopup : Component
 {
-    const float PopDelaySeconds = 0.06f, PopSeconds = 0.3f, FadeSeconds = 0.12f;
+    const float PopDelaySeconds = 0.06f, PopSeconds = 0.3f, FadeSeconds = 0.12f, UnseenSeconds = 0.4f;
 
     public required NewFeature membership, pass, quest, astra, specialDungeon, secretMine, stone, challengeMode, chapter2, challengeMode2, exchange, rankings, raid, stardust;
     public required Button closeButton;
 
     InputAction? _back;
     NewFeature? _shown;
+    double _seenAt;
 
     /// <summary>False when there is nothing to be introduced yet.</summary>
     public bool Open(NewFeature feature)
@@ -42,11 +43,14 @@ public sealed class NewContentPopup : Component
         if (Object.Get<Group>() is not { } group) return;
         group.ShowAt(0);
         group.FadeTo(1, FadeSeconds);
+        _seenAt = Clock.RealTime + UnseenSeconds;
     }
 
     /// <summary>Late, so that whoever else hears the same key sees that it was for this.</summary>
     protected override void LateUpdate()
     {
+        // A press that comes with it was meant for what lies behind.
+        Object.Get<Group>()?.letsThrough = !Clock.IsRealOver(_seenAt);
         if (_back is { WasPressed: true } && UIManager.Instance is not { CurrentOpenPopup: not null }) Close();
     }
 

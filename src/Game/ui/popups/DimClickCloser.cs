@@ -21,7 +21,7 @@ public sealed class DimClickCloser : Touchable
 
     protected override void Click(Pointer pointer)
     {
-        if (!_wandered) popup?.Close();
+        if (!_wandered) popup?.TapBeside(pointer.Position);
     }
 
     void Watch()

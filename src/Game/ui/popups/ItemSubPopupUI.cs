@@ -44,6 +44,20 @@ public sealed class ItemSubPopupUI : PopupUI
         PositionPopupNearSource();
     }
 
+    /// <summary>It is only read: a tap on another button was meant for that one.</summary>
+    public override void TapBeside(Vector2 point)
+    {
+        canvasGroup.letsThrough = true;
+        if (UIManager is not { } stack || Game.Screens.Under(point)?.GetInParents<Button>() is not { } meant || meant.Object.Get<Box>() == _source)
+        {
+            Close();
+            return;
+        }
+        // Gone at once, since the other button may open it again.
+        stack.DropPopup(this);
+        meant.Press();
+    }
+
     protected override void OnOpen() => PositionPopupNearSource();
 
     protected override void Update()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -108,6 +109,9 @@ public partial class PopupUI : Component
     {
         if (closeButton is { isPressable: true } || dimClickToClose) Close();
     }
+
+    /// <summary>On its dim, where that closes it.</summary>
+    public virtual void TapBeside(Vector2 point) => Close();
 
     /// <summary>The place to fill it. Its object isn't active yet.</summary>
     protected virtual void OnOpen() { }

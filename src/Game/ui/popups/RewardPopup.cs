@@ -3,7 +3,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>What the player has just received. It grows with its rows, and only a great many have to be scrolled. A tap says what a thing is for.</summary>
-public sealed class RewardPopup : PopupUI
+public sealed class RewardPopup : PopupUI, IEnlarges
 {
     const int MaxColumnsPerRow = 6, ColumnsInTall = 4, MostRows = 4;
 
@@ -35,6 +35,11 @@ public sealed class RewardPopup : PopupUI
 
     /// <summary>Null for an item that no catalog knows: it shows its amount only.</summary>
     public Func<ItemIDType, Picture?> FindPicture { get; set; } = static item => Find(item)?.itemIcon;
+
+    /// <summary>Of all but the dark behind it.</summary>
+    public float Scale => contentRoot is null ? 1 : Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel));
+
+    bool IsWide => WhenWide.IsWide(Game.Screens, WideRoom);
 
     /// <summary>In the order given, entry for entry.</summary>
     public void SetupRewards(IReadOnlyList<RewardItemData>? rewards)
@@ -86,9 +91,8 @@ public sealed class RewardPopup : PopupUI
     void Fit()
     {
         if (large is null || contentRoot is null) return;
-        bool isWide = WhenWide.IsWide(Game.Screens, WideRoom);
-        Arrange(contentRoot, isWide ? MaxColumnsPerRow : ColumnsInTall);
-        large.Object.LocalScale = new(Math.Min(isWide ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel)));
+        Arrange(contentRoot, IsWide ? MaxColumnsPerRow : ColumnsInTall);
+        large.Object.LocalScale = new(Scale);
     }
 
     /// <summary>Once for each list and form of the window.</summary>

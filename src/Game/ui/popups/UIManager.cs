@@ -58,6 +58,12 @@ public partial class UIManager : Singleton<UIManager>
             Run(Co_Close([popup]));
             return;
         }
+        DropPopup(popup);
+    }
+
+    /// <summary>Gone without being seen closing.</summary>
+    public void DropPopup(PopupUI popup)
+    {
         Drop(popup);
         Settle();
         if (_stack.Count == 0) TellLastClosed();

@@ -7,6 +7,9 @@ public sealed partial class ResultPanel
     const float ScoreSeconds = 0.3f, RecordSeconds = 0.75f, RecordTilt = 8;
 
     public Box? borderBlockadeResultGO, borderBlockadeNewRecordGO;
+    /// <summary>Seen once the server has paid some.</summary>
+    public Box? raidCoins;
+    public Text? raidCoinsText;
     public Text? borderBlockadeDamageText, borderBlockadeTimeBonusText, borderBlockadeFinalScoreText;
     public BingoBoardView? borderBlockadeBoardView3x3, borderBlockadeBoardView4x4;
 
@@ -27,11 +30,19 @@ public sealed partial class ResultPanel
         Come(borderBlockadeConfirmButton, inputBlockDuration);
     }
 
+    /// <summary>For the result that is shown.</summary>
+    public void ShowRaidCoins(int coins)
+    {
+        raidCoins?.Object.IsOn = coins > 0;
+        Write(raidCoinsText, "+" + ResultNumbers.Grouped(coins));
+    }
+
     void FillRaid(BorderBlockadeService.ScoreResult scoreResult)
     {
         Write(borderBlockadeDamageText, ResultNumbers.Grouped(scoreResult.damage));
         Write(borderBlockadeTimeBonusText, "+" + ResultNumbers.Grouped(scoreResult.timeBonus));
         Write(borderBlockadeFinalScoreText, ResultNumbers.Grouped(scoreResult.finalScore));
+        ShowRaidCoins(0);
         if (borderBlockadeNewRecordGO is { } record)
         {
             record.Object.IsOn = scoreResult.isNewRecord;

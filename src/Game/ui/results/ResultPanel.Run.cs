@@ -17,6 +17,8 @@ public sealed partial class ResultPanel
     /// <summary>The name of the only thing, or how that is learnt of several.</summary>
     public Text? defeatRewardsAbout, victoryRewardsAbout;
 
+    public Text? defeatRewardsTitle;
+
     IReadOnlyList<RewardPopup.RewardItemData> _victoryRewards = [], _defeatRewards = [];
     RunTally? _tally;
     BlessInstance?[,]? _cachedBoardState;
@@ -26,7 +28,13 @@ public sealed partial class ResultPanel
     Color[]? _cachedFrameColors;
 
     public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _victoryRewards = rewards ?? [];
-    public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _defeatRewards = rewards ?? [];
+
+    /// <param name="areGivenBack">Nobody has won them.</param>
+    public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards, bool areGivenBack = false)
+    {
+        _defeatRewards = rewards ?? [];
+        defeatRewardsTitle?.Show(areGivenBack ? "result.given_back" : "popup.rewards");
+    }
 
     /// <summary>For the next result only. Left out, it is taken when the result is shown.</summary>
     public void SetRunTally(RunTally? tally) => _tally = tally;

@@ -8,6 +8,9 @@ public sealed class PlayerCard : Component
     const float Lowest = 216, Whole = 356;
 
     public required Text uidText, linkedAccountIdText;
+
+    /// <summary>Which game each button is about, and during a run where those buttons are.</summary>
+    public required Text linkText, signInText, awayText;
     public required Button uidCopyButton, accountButton, existingAccountLoginButton, signOutButton, factoryResetButton;
 
     bool _leadsOut;
@@ -34,6 +37,9 @@ public sealed class PlayerCard : Component
         signOutButton.Object.IsOn = isInCamp && user is { IsAnonymous: false };
         existingAccountLoginButton.Object.IsOn = isInCamp && BackendFeatureFlags.UseAccountRestoreLogin;
         existingAccountLoginButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show(user is { IsAnonymous: false } ? "settings.switch_account" : "settings.sign_in");
+        linkText.Object.IsOn = signInText.Object.IsOn = accountButton.Object.IsOn && existingAccountLoginButton.Object.IsOn;
+        awayText.Object.IsOn = _leadsOut && user is not null && BackendFeatureFlags.UseAccountLinking;
+        awayText.Show(user is { IsAnonymous: false } ? "settings.sign_out_in_camp" : "settings.link_in_camp");
         if (Object.Get<Box>() is { } card) card.size.Y = _leadsOut || accountButton.Object.IsOn || signOutButton.Object.IsOn || existingAccountLoginButton.Object.IsOn ? Whole : Lowest;
     }
 

@@ -14,9 +14,10 @@ public partial class TransitionCanvasManager
     /// <summary>From the request on, or a second one could slip in while the cover is on its way.</summary>
     public bool IsResultPanelVisible() => _isResultPanelVisible;
 
+    /// <param name="givesBack">What he reads after a defeat is what he had paid.</param>
     /// <param name="underCover">What has to happen before it. It calls what it is given once the result may be seen, and until then both lists may change.</param>
     public void ShowResultWithTransition(bool isVictory, List<RewardPopup.RewardItemData>? victoryRewards, List<RewardPopup.RewardItemData>? defeatRewards, Action? preAction = null,
-        Action? postAction = null, Action? onConfirm = null, ResultBoardSnapshot boardSnapshot = default, Func<Action, IEnumerator>? underCover = null)
+        Action? postAction = null, Action? onConfirm = null, ResultBoardSnapshot boardSnapshot = default, Func<Action, IEnumerator>? underCover = null, bool givesBack = false)
     {
         if (resultPanel is not { } panel) return;
         if (_isResultPanelVisible)
@@ -27,7 +28,7 @@ public partial class TransitionCanvasManager
         ShowUnderCircle(boardSnapshot, preAction, postAction, () =>
         {
             if (isVictory) panel.SetVictoryRewards(victoryRewards);
-            else panel.SetDefeatRewards(defeatRewards);
+            else panel.SetDefeatRewards(defeatRewards, givesBack);
             panel.Show(isVictory, Leave(onConfirm));
         }, underCover);
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Auth;
 using Xunit;
@@ -89,6 +90,29 @@ public sealed class FeatureIntroductionsTests : IDisposable
         Assert.Equal((false, null), (hub.IsTutorialContentsOpenPopupOpen, _driver.Find<UIManager>().CurrentOpenPopup));
     }
 
+    [Fact]
+    public void It_waits_for_a_finger_and_a_screen_and_takes_no_press_that_was_meant_for_the_camp()
+    {
+        BuildAll();
+        Server.highestNormalStageCleared = 1;
+        Vector2 middle = new(540, 960);
+        _driver.Touch(1, middle);
+        Play.Arrival.CampStands();
+        _driver.Run(2);
+        Assert.False(News.IsActive);
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        _driver.Lift(1, middle);
+        _driver.Run(2);
+        Assert.False(News.IsActive);
+        settings.Close();
+        _driver.StepUntil(() => News.IsActive, 3);
+        _driver.Click(News.closeButton);
+        Assert.True(News.IsActive);
+        _driver.Run(0.5f);
+        _driver.Click(News.closeButton);
+        Assert.False(News.IsActive);
+    }
+
     void BuildAll() => Features().ForEach(feature => feature.isReady = true);
 
     List<NewFeature> Features()
@@ -107,7 +131,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
         {
             if (!News.IsActive) return IsOver;
             seen.Add(Features().Single(feature => feature.IsActive).Object.Name);
-            _driver.Run(0.3f);
+            _driver.Run(0.5f);
             _driver.Click(News.closeButton);
             return false;
         }, 20);

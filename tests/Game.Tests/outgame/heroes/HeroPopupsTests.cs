@@ -77,12 +77,14 @@ public sealed class HeroPopupsTests : IDisposable
         result.Show(PlayerType.Mage, 1, 2, skin: 0);
         _driver.Run(1);
         Assert.Equal(("1", "Keeper of the spark"), (result.newLevelText.Value, result.heroSubNameText.Value));
+        string brought = result.gainText.Value;
         // Another one takes its place.
         result.Show(PlayerType.Mage, 4, 5, skin: 0);
         _driver.Run(0.5f);
         Assert.Equal("4", result.newLevelText.Value);
         _driver.Run(1);
         Assert.Equal(("5", "The star that stays lit"), (result.newLevelText.Value, result.heroSubNameText.Value));
+        Assert.True(brought.Length > 0 && brought != result.gainText.Value);
     }
 
     [Fact]

@@ -64,6 +64,20 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal((310, 2, ""), (Gems, Read()!.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}"))); // The line is whole.
     }
 
+    /// <summary>It is seen for a moment at most.</summary>
+    [Fact]
+    public void What_was_taken_on_another_device_is_not_celebrated()
+    {
+        Grow(20);
+        PassUIBattlePassController pass = Open(Season);
+        _driver.Ask(ct => FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = Season, idempotencyKey = "elsewhere", appVersion = Application.Version }, ct));
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(2);
+        Assert.Equal((false, false), (Popups.Get<RewardPopup>().IsOpen, IsPressable(pass)));
+        Settle();
+        Assert.Equal((310, 2), (Gems, Read()!.freeClaimedLevel)); // The line is whole.
+    }
+
     [Fact]
     public void A_reward_that_waits_is_claimed_where_it_lies()
     {

@@ -49,7 +49,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.InRange(run.combatLog.battleElapsedMilliseconds, 5000, 9000);
         _raid.Game.LetTimePass(60);
         string score = _raid.Confirm();
-        Assert.Equal(ResultNumbers.Grouped(run.scoreResult.finalScore) + " new", score);
+        Assert.Equal(ResultNumbers.Grouped(run.scoreResult.finalScore) + " new +20", score);
         Assert.Equal((20, 20, 2, null), (RaidGame.Season.rewardBalance, Coins, Keys, Raid.PendingRun));
         Assert.True(RaidGame.Season is { participationBonusClaimable: true, dailyDropCount: 20, highestDifficultyCleared: 1 });
     }

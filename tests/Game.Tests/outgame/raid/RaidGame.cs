@@ -75,7 +75,7 @@ public sealed class RaidGame : IDisposable
         {
             if (goOn is { Object.IsActive: true, isPressable: true })
             {
-                score = panel.borderBlockadeFinalScoreText!.Value + (panel.borderBlockadeNewRecordGO!.Object.IsOn ? " new" : ""); // As above.
+                score = panel.borderBlockadeFinalScoreText!.Value + (panel.borderBlockadeNewRecordGO!.Object.IsOn ? " new" : "") + (panel.raidCoins!.Object.IsOn ? " " + panel.raidCoinsText!.Value : ""); // As above.
                 Driver.Click(goOn);
             }
             return ModeGame.IsHome;

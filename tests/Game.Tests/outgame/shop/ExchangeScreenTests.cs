@@ -22,15 +22,15 @@ public sealed class ExchangeScreenTests : IDisposable
     public void A_tap_a_number_and_it_is_his()
     {
         ExchangePopupUI shop = Open();
-        Assert.Equal((Fragments, "<sprite=icons/fragment> Universal fragments: 100", "Restocks in 15 h"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
+        Assert.Equal((Fragments, "<sprite=icons/universal-fragment> Universal fragments: 100", "Restocks in 15 h"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
         ExchangeConfirmPopupUI question = Choose("universal_equipment_ticket");
         Assert.Equal((1, false, true), (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable));
         _driver.Click(question.maxButton);
-        Assert.Equal((3, "Common Gear Ticket ×3", "Trade  <sprite=icons/fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
+        Assert.Equal((3, "Common Gear Ticket ×3", "Trade  <sprite=icons/universal-fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
         _driver.Click(question.minusButton);
         Pay();
-        Assert.Equal((false, true, "<sprite=icons/fragment> Universal fragments: 50", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
+        Assert.Equal((false, true, "<sprite=icons/universal-fragment> Universal fragments: 50", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(3);
         Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal);
@@ -80,9 +80,25 @@ public sealed class ExchangeScreenTests : IDisposable
         {
             ShopManager.HandleExchangeQueueRejected("ERR_INSUFFICIENT_CURRENCY", page.paidWith);
             Assert.StartsWith("You need more ", Message);
+            Assert.NotNull(Game.Of<Texts>().Find($"exchange.from_{page.paidWith}"));
         });
         ShopManager.HandleExchangeQueueRejected("ERR_INSUFFICIENT_CURRENCY", ItemIDType.MoonEnergy);
         Assert.Equal("You need more <sprite=icons/moon-energy>!", Message);
+    }
+
+    [Fact]
+    public void Whoever_has_spent_the_last_coin_reads_where_more_come_from()
+    {
+        ExchangePopupUI shop = Open();
+        _driver.Click(Tab(shop, Raid));
+        _driver.Run(0.5f);
+        Assert.Equal((false, "100"), (shop.source.IsActive, Count()));
+        ExchangeConfirmPopupUI question = Choose("raid_crystal_stone");
+        Assert.Equal(2, Press(question.maxButton, question));
+        Pay();
+        Assert.Equal(("You get these in the Border Blockade.", true, "0"), (shop.source.Value, shop.source.IsActive, Count()));
+
+        string Count() => Tab(shop, Raid).count.Value;
     }
 
     [Fact]

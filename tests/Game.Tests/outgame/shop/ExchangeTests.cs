@@ -105,7 +105,7 @@ public sealed class ExchangeTests : IDisposable
     [InlineData("BorderBlockadeSeason1Coin|2039", ItemIDType.BorderBlockadeSeason1Coin)]
     [InlineData("universalpiece|universal_fragment", ItemIDType.UniversalFragment)]
     [InlineData("border_blockade_season1_coin| |nothing", null)]
-    public void A_price_names_its_coin(string names, ItemIDType? item) => Assert.All(names.Split('|'), name => Assert.Equal(item, ItemNames.Find(name)));
+    public void A_price_names_its_coin(string names, ItemIDType? item) => Assert.All(names.Split('|'), name => Assert.Equal(item, AccountItems.ItemOf(name)));
 
     /// <summary>What it brought is asked for there.</summary>
     [Theory]

@@ -45,10 +45,23 @@ public sealed class SummonPopupTests : IDisposable
         Driver.StepUntil(() => Box.AreButtonsReady, maxSeconds: 4);
         Driver.Run(0.5f);
         Assert.Equal((Common, Bolt), (Box.slots10[8].Equipment?.Data.itemID, Box.slots10[9].Equipment?.Data.itemID));
-        Assert.False(Box.slots10[7].IsActive || Box.slot1.IsActive);
+        Assert.False(Box.slots10[7].IsActive || Box.slot1.IsActive || Box.names10[7].IsActive);
+        Assert.Equal("Bolt Bracelet", Box.names10[9].Value);
         Driver.Click(Box.confirmButton);
         Driver.Run(0.5f);
         Assert.False(Box.IsOpen);
+    }
+
+    [Theory]
+    [InlineData(Key.Space)]
+    [InlineData(Key.Enter)]
+    public void Keys_open_the_box_too(Key key)
+    {
+        Show(Common);
+        Driver.Run(1.3f);
+        for (int i = 0; i < 4; i++) Driver.Press(key);
+        Driver.StepUntil(() => Box.AreButtonsReady, maxSeconds: 6);
+        Assert.Equal(Common, Box.slot1.Equipment?.Data.itemID);
     }
 
     [Fact]

@@ -213,6 +213,22 @@ public sealed class OtherMachineTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_on_a_run_on_both_is_told_and_goes_on()
+    {
+        GameDriver atHome = _driver, onLaptop = _driver = Start(_laptop);
+        Enter();
+        Climb(1);
+        _driver.Run(31);
+        Play(atHome);
+        Enter();
+        Climb(1);
+        _driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("run.elsewhere"), 40); // Part of every game.
+        Climb(2);
+        Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
+        _machines.Stop(onLaptop);
+    }
+
+    [Fact]
     public void Whoever_begins_anew_gets_nothing_back_and_has_begun_anew_everywhere()
     {
         Save.Local.runCount = 5;

@@ -115,6 +115,15 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Contains("1,234", about.ownedCountText.Value);
         Area cell = _driver.Find<RewardSlot>().Object.Get<Box>()!.AreaOnCanvas, body = about.contentRoot!.AreaOnCanvas; // All of these lie on a screen.
         Assert.True(body.Least.Y > cell.Most.Y && Math.Abs(about.tailRect.AreaOnCanvas.Middle.X - cell.Middle.X) < 1);
+        // Whoever has read it presses what he wants next.
+        var slots = new List<RewardSlot>();
+        Popups.Get<RewardPopup>().Object.GetAllInChildren(slots);
+        _driver.Click(slots[1]);
+        _driver.Run(0.5f);
+        Assert.Equal((true, "StarGem"), (about.IsOpen, about.CurrentItem?.Name));
+        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        _driver.Run(0.5f);
+        Assert.Equal((false, false), (about.IsOpen, Popups.Get<RewardPopup>().IsOpen));
     }
 
     [Theory]

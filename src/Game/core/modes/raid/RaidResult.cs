@@ -31,17 +31,10 @@ static class RaidResult
     /// <param name="Coins">That the server has paid for it.</param>
     public sealed record Shown(BorderBlockadeService.ScoreResult Score, int Coins)
     {
-        const float MessageSeconds = 4;
-
         public void Under(TransitionCanvasManager? covers, Action onConfirm)
         {
             PopupCanvasManager.InstanceOrNone?.modes.RestoreRaid();
-            covers?.ShowBorderBlockadeResultWithTransition(Score, postAction: TellCoins, onConfirm: onConfirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
-        }
-
-        void TellCoins()
-        {
-            if (Coins > 0) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Game.Of<Texts>().Format("raid.earned", Coins), MessageSeconds);
+            covers?.ShowBorderBlockadeResultWithTransition(Score, postAction: () => covers.resultPanel?.ShowRaidCoins(Coins), onConfirm: onConfirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
         }
     }
 }

@@ -41,7 +41,7 @@ public static class CheatGifts
         if (DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).LastOrDefault(one => isMeant(one)) is not { } told) return GiftOutcome.Given;
         await DurableOutboundQueue.FinishFlushAsync(told.uid);
         if (told.lastError.Length == 0) return DurableOutboundQueue.IsStillQueued(told) ? GiftOutcome.Waits : GiftOutcome.Given;
-        if (DurableOutboundQueue.RemoveWhere(told.uid, one => one == told) > 0) await OutboundExecution.SettleDeadLetterAsync(told, CancellationToken.None);
+        if (DurableOutboundQueue.RemoveWhere(told.uid, one => one == told) > 0) await RefusedCalls.SettleDeadLetterAsync(told, CancellationToken.None);
         return GiftOutcome.Refused;
     }
 

@@ -65,7 +65,7 @@ public sealed class StoneMinePage : CheatPage
     static void CheatGrantStoneShard(int amount)
     {
         if (amount < 1 || PersistentItemManager.Instance is not { } items) return;
-        string shard = ItemNames.ServerKeyOf(ItemIDType.StoneShard)!, key = CheatGifts.GenerateCheatIdempotencyKey(shard); // The account has a bag for them.
+        string shard = AccountItems.NameInBag(ItemIDType.StoneShard)!, key = CheatGifts.GenerateCheatIdempotencyKey(shard); // The account has a bag for them.
         CheatGifts.Give(ExchangeGoods.NameOf(ItemIDType.StoneShard), amount, () => items.GrantItemLocalFirst(shard, amount, ShardReason, key) ? CheatGifts.Follow(told => told.idempotencyKey == key) : Task.FromResult(GiftOutcome.Refused));
     }
 

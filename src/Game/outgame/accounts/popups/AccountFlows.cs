@@ -36,7 +36,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             case LinkOutcome.Success: succeed(Get(BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here"), () => auth.RestartToTitleAfterAccountChange(null)); break;
             case LinkOutcome.Canceled: break;
             // He may still be looking at his browser.
-            case LinkOutcome.Conflict: AccountResultPopup.Tell(AuthUiMessages.LoginAlreadyInUse, null); break;
+            case LinkOutcome.Conflict: AccountResultPopup.OfferOther(); break;
             case LinkOutcome.AlreadyInFlight: tell(AuthUiMessages.RequestAlreadyInFlight); break;
             case LinkOutcome.Timeout: tell(AuthUiMessages.RequestDelayed); break;
             default:

@@ -63,6 +63,7 @@ public sealed class AccountManagePopupController : PopupUI
     {
         AccountResultPopup popup = Popups.Get<AccountResultPopup>();
         popup.cancelButton?.Object.IsOn = true;
+        popup.SetConfirmButtonLabel("", "popup.yes");
         popup.SetDescription("", key);
         popup.Open(onConfirm, null);
     }

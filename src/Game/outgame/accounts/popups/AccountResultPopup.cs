@@ -1,3 +1,5 @@
+using OutGame.Auth;
+
 /// <summary>Tells how a change of the account has ended, or asks before one begins.</summary>
 public sealed class AccountResultPopup : ConfirmPopupUI
 {
@@ -8,7 +10,18 @@ public sealed class AccountResultPopup : ConfirmPopupUI
         AccountResultPopup popup = Popups.Get<AccountResultPopup>();
         // Nothing follows that he could mean by it.
         popup.cancelButton?.Object.IsOn = then is not null;
+        popup.SetConfirmButtonLabel("", "popup.yes");
         popup.SetDescriptionRaw(message);
         popup.Open(then, then);
+    }
+
+    /// <summary>The login that he wanted to link has a game of its own. The way there is the next press.</summary>
+    public static void OfferOther()
+    {
+        AccountResultPopup popup = Popups.Get<AccountResultPopup>();
+        popup.cancelButton?.Object.IsOn = true;
+        popup.SetConfirmButtonLabel("", "signin.account");
+        popup.SetDescriptionRaw(AuthUiMessages.LoginAlreadyInUse);
+        popup.Open(RestoreAccountPopupController.RequestRestore, null);
     }
 }

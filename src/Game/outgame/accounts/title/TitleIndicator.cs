@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Boot;
 
@@ -20,7 +21,9 @@ public sealed class TitleIndicator : Component
     public void Start(string key)
     {
         _seen = Seen.Bar;
-        loadingText.Show(key);
+        // Who has just linked a login would wonder all the way why the game begins anew.
+        if (Game.Own<AccountPassage>().Message is { } ended) loadingText.Value = ended;
+        else loadingText.Show(key);
     }
 
     /// <summary>Only words, such as why it doesn't go on.</summary>

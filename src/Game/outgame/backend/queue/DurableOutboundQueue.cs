@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Auth;
 
@@ -62,7 +63,7 @@ public static partial class DurableOutboundQueue
     /// <summary>False for an item that could never be sent. It doesn't wait for the disk: what that refuses is given to it again.</summary>
     public static bool Enqueue(QueueItem? item)
     {
-        if (!OutboundCheck.Accepts(item)) return false;
+        if (!Accepts(item)) return false;
         OutboundQueue queue = Queue;
         if (item.type != QueueItemType.BorderBlockadeSubmitRun) queue.Add(item);
         else
@@ -80,7 +81,7 @@ public static partial class DurableOutboundQueue
     /// </summary>
     public static async Task<bool> TryEnqueuePersisted(QueueItem? item)
     {
-        if (!OutboundCheck.Accepts(item)) return false;
+        if (!Accepts(item)) return false;
         OutboundQueue queue = Queue;
         bool isRaid = item.type == QueueItemType.BorderBlockadeSubmitRun;
         if (!isRaid || !HasPending(item.uid, item.type, item.idempotencyKey)) queue.Add(item);
@@ -97,6 +98,34 @@ public static partial class DurableOutboundQueue
 
     /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
     public static Task<bool> PersistAsync() => Queue.Persist();
+
+    /// <summary>False for what the server could never accept. Old names are written in the present way.</summary>
+    static bool Accepts([NotNullWhen(true)] QueueItem? item)
+    {
+        if (item is null) return false;
+        string? mistake = string.IsNullOrEmpty(item.uid) ? "it belongs to no account" : string.IsNullOrEmpty(item.idempotencyKey) ? "it has no key" : item.type switch
+        {
+            QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey => Rename<WalletKeyMutationPayload>(item, static said => KeyPurse.IsKey(said.keyType = KeyPurse.NameOf(said.keyType))),
+            QueueItemType.AstraUpgradeStat => Rename<AstraUpgradeStatPayload>(item, static said => CollectionCalls.IsStat(said.statType = CollectionCalls.StatOf(said.statType))),
+            _ => null,
+        };
+        if (mistake is not null) Log.Warning($"[queue] {item.type} is not taken: {mistake}");
+        return mistake is null;
+    }
+
+    /// <returns>What is wrong with it, or null.</returns>
+    static string? Rename<T>(QueueItem item, Predicate<T> rename) where T : class, new()
+    {
+        WireJson json = Game.Own<WireJson>();
+        try
+        {
+            T said = string.IsNullOrEmpty(item.payloadJson) ? new() : json.Read<T>(item.payloadJson) ?? new();
+            if (!rename(said)) return $"the server knows nothing of that name in {item.payloadJson}";
+            item.payloadJson = json.Write(said);
+            return null;
+        }
+        catch (FormatException problem) { return problem.Message; }
+    }
 
     // What waits.
 
@@ -169,56 +198,6 @@ public static partial class DurableOutboundQueue
     internal static void TellEntryClaimed(string uid, string idempotencyKey, HeroDictionaryClaimResponse answer)
     {
         foreach (Action<string, string, HeroDictionaryClaimResponse> listener in Delegate.EnumerateInvocationList(Game.Own<Listeners>().EntryClaimed)) Guard(() => listener(uid, idempotencyKey, answer));
-    }
-
-    // Leaving an account.
-
-    /// <summary>
-    /// Tries to deliver what the player was promised, before somebody else plays. The account may be left when nothing of it is
-    /// left; otherwise <see cref="IsWaitingForRoom"/> tells a full inventory from a missing line.
-    /// </summary>
-    public static async Task<int> TryDrainClaimItemsForAccountBoundaryAsync(string? uid, int timeoutMs)
-    {
-        if (CountPendingClaimItemsForUid(uid) > 0) await Deliver(uid, timeoutMs);
-        return CountPendingClaimItemsForUid(uid);
-    }
-
-    /// <summary>The same for runs, purchases and all else that he has done. What the server refuses holds nobody.</summary>
-    public static async Task<bool> TryDeliverAsync(string? uid, int timeoutMs)
-    {
-        if (MakeDue(uid, IsUntold)) await Deliver(uid, timeoutMs);
-        return !Has(uid, IsUntold);
-
-        // A raid's result waits for him here.
-        static bool IsUntold(QueueItem item) => item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
-    }
-
-    static async Task Deliver(string? uid, int timeoutMs)
-    {
-        const int ShortestMilliseconds = 250;
-        using var late = new CancellationTokenSource(TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)), Game.Current.Clock);
-        try { await FinishFlushAsync(uid, late.Token); }
-        catch (Exception problem) { Log.Warning($"[queue] not all of {UidSuffix(uid)} was delivered before the account is left: {problem.GetType().Name}: {problem.Message}"); }
-    }
-
-    /// <summary>A stone was earned and the inventory is full: no line helps, only the player.</summary>
-    public static bool IsWaitingForRoom(string? uid) => Has(uid, static item => item is { type: QueueItemType.StoneAdd, lastError: "ERR_INVENTORY_FULL" });
-
-    /// <summary>
-    /// The account is left with what was never sent. A promise can be claimed anew later, and a raid's result stays; the rest is
-    /// kept in the file of what can't be delivered.
-    /// </summary>
-    public static void ClearForUid(string uid)
-    {
-        IReadOnlyList<QueueItem> left = SnapshotForUid(uid);
-        foreach (QueueItem item in left)
-            if (!IsClaimType(item.type) && item.type != QueueItemType.BorderBlockadeSubmitRun) Queue.GiveUp(item);
-        // The newest first: each takes back what it had put on top of those before.
-        foreach (QueueItem claim in left.Where(item => IsClaimType(item.type)).Reverse())
-        {
-            Queue.Remove(one => one == claim);
-            Guard(() => ClaimPendingOverlay.OnClaimDeadLettered(claim));
-        }
     }
 
     // What is held on to until the server has it.

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace OutGame.Backend;
 
 /// <summary>One change that the server still has to learn of. Its fields are stored.</summary>
@@ -12,4 +14,11 @@ public sealed class QueueItem
     public long nextAttemptUnixMs;
     public bool retrySuspended;
     public string lastError = "";
+
+    /// <summary>Null for one that can't be read: what hangs on it isn't worth a failure.</summary>
+    public T? Payload<T>() where T : class
+    {
+        try { return string.IsNullOrEmpty(payloadJson) ? null : Game.Own<WireJson>().Read<T>(payloadJson); }
+        catch (WireJsonException) { return null; }
+    }
 }

@@ -72,7 +72,7 @@ public static partial class ClaimPendingOverlay
 
     public static ReconcileOutcome ResolvePassAllFromServer(QueueItem item, PassClaimAllResponse resp, ReadTicket asked)
     {
-        string passId = OutboundExecution.Payload<DurableOutboundQueue.PassClaimAllPayload>(item)?.passId ?? "";
+        string passId = item.Payload<DurableOutboundQueue.PassClaimAllPayload>()?.passId ?? "";
         ReconcileOutcome outcome = Judge(resp.ok, resp.idempotent);
         if (outcome == ReconcileOutcome.Committed && resp.claimedLevels.Count == 0)
         {
@@ -153,7 +153,7 @@ public static partial class ClaimPendingOverlay
 
     public static ReconcileOutcome ResolveDailyGiftFromServer(QueueItem item, DailyClaimResponse resp)
     {
-        string said = OutboundExecution.Payload<DurableOutboundQueue.DailyGiftClaimPayload>(item)?.seasonId ?? "", season = said.Length > 0 ? said : resp.seasonId;
+        string said = item.Payload<DurableOutboundQueue.DailyGiftClaimPayload>()?.seasonId ?? "", season = said.Length > 0 ? said : resp.seasonId;
         return Finish(item, Judge(resp.ok, resp.idempotent), Write, () => ClaimResyncs.DailyGift(season));
 
         void Write()
@@ -178,7 +178,7 @@ public static partial class ClaimPendingOverlay
     {
         if (!DurableOutboundQueue.IsClaimType(item.type)) return;
         bool isUnanswered = End(item, isPaid: false);
-        if (item.type == QueueItemType.PassClaimAll) PassService.RollbackPendingPassClaim(item.uid, OutboundExecution.Payload<DurableOutboundQueue.PassClaimAllPayload>(item)?.passId ?? "");
+        if (item.type == QueueItemType.PassClaimAll) PassService.RollbackPendingPassClaim(item.uid, item.Payload<DurableOutboundQueue.PassClaimAllPayload>()?.passId ?? "");
         if (IsOfWhoPlays(item))
         {
             // It may have been paid all the same, and counts that were told meanwhile were left alone.
@@ -211,7 +211,7 @@ public static partial class ClaimPendingOverlay
             {
                 // Of another day there may be a quest of the same name.
                 if (DailyQuestManager.InstanceOrNone is { } quests && quests.CurrentDailyId == WaitingQuestClaims.DayOf(item)) mark(quests);
-                PassService.ApplyPassExpToAllCaches(rewards.Where(static reward => RewardNames.IsPassPoint(reward.itemId)).Sum(static reward => reward.count));
+                PassService.ApplyPassExpToAllCaches(rewards.Where(static reward => AccountItems.ItemOf(reward.itemId) == ItemIDType.PassExp).Sum(static reward => reward.count));
             }
             if (outcome != ReconcileOutcome.Committed) ClaimResyncs.Quests();
         }
@@ -255,7 +255,7 @@ public static partial class ClaimPendingOverlay
 
     /// <summary>The player was shown something that the answer doesn't name, so its count is in doubt.</summary>
     static Domain UntoldOf(QueueItem item, List<Entry> told) =>
-        DomainsOf([.. From(OutboundExecution.Payload<Preview>(item)?.previewRewards).Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId))]);
+        DomainsOf([.. From(item.Payload<Preview>()?.previewRewards).Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId))]);
 
     static bool ProvesStarRewards(CampaignClaimStarRewardsResponse response) => response is { campaignProgress: not null, claimedRewardIds: { } ids, newStarGemBalance: >= 0 }
         && (ids.Count == 0 ? response.rewardAmount == 0 : response is { newStarGemBalance: > 0, rewardAmount: > 0 });

@@ -120,7 +120,7 @@ public static partial class ClaimPendingOverlay
 
     public static HashSet<string> GetPendingCampaignStarRewardIds() =>
         [.. DurableOutboundQueue.SnapshotForUid(Uid).Where(static item => item.type == QueueItemType.CampaignClaimStarRewards)
-            .SelectMany(static item => OutboundExecution.Payload<DurableOutboundQueue.CampaignClaimStarRewardsPayload>(item)?.rewardIds ?? []).Where(static id => !string.IsNullOrWhiteSpace(id))];
+            .SelectMany(static item => item.Payload<DurableOutboundQueue.CampaignClaimStarRewardsPayload>()?.rewardIds ?? []).Where(static id => !string.IsNullOrWhiteSpace(id))];
 
     // These ask for rewards that were taken since the game began. Before that, the screen has heard from the server.
 

@@ -26,7 +26,7 @@ static class ClaimResyncs
     public static void Pass(QueueItem item, bool isPaid) => Try(async () =>
     {
         if (!isPaid) await ReadRewards();
-        PassClaimAllPayload? said = OutboundExecution.Payload<PassClaimAllPayload>(item);
+        PassClaimAllPayload? said = item.Payload<PassClaimAllPayload>();
         if (said?.passId is { Length: > 0 } pass) await PassService.GetBattlePassDetailAsync(pass, forceRefresh: true);
         if (!isPaid && said?.previewRewards.Exists(static reward => IsLegacyStone(reward.itemId)) == true && StoneManager.InstanceOrNone is { } stones) await stones.SyncFromServerAsync(markNewInventoryPin: false);
     });
@@ -48,7 +48,7 @@ static class ClaimResyncs
             case QueueItemType.PassClaimAll: Pass(item, isPaid: false); break;
             case QueueItemType.MembershipClaimStarGem: Try(() => ShopManager.InstanceOrNone?.RefreshDailyStarGemStatusAsync() ?? Task.CompletedTask); break;
             case QueueItemType.SweepTicketClaimPackageDailySupply: Try(() => ShopManager.InstanceOrNone?.Tickets.Read() ?? Task.CompletedTask); break;
-            case QueueItemType.DailyGiftClaim: DailyGift(OutboundExecution.Payload<DailyGiftClaimPayload>(item)?.seasonId ?? ""); break;
+            case QueueItemType.DailyGiftClaim: DailyGift(item.Payload<DailyGiftClaimPayload>()?.seasonId ?? ""); break;
         }
     }
 

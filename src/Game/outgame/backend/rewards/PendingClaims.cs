@@ -74,7 +74,7 @@ public sealed class PendingClaims
     }
 
     public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
-        _worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, DurableOutboundQueue.NowUnixMs()) ? worth.Keys.Select(ItemNames.Find).OfType<ItemIDType>() : [];
+        _worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, DurableOutboundQueue.NowUnixMs()) ? worth.Keys.Select(AccountItems.ItemOf).OfType<ItemIDType>() : [];
 
     public bool Has(string? uid, Predicate<QueueItem> isMeant) => _worth.Count > 0 && DurableOutboundQueue.SnapshotForUid(uid).Any(item => isMeant(item) && _worth.ContainsKey(item));
 

@@ -60,11 +60,63 @@ public static class RewardSettlement
     /// <param name="freshGrant">False when the counts may be old, as in a repeated answer. Then all is asked for.</param>
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
-        Result result = freshGrant && SaveLoadDataManager.Instance is { } save ? new ConfirmedRewards(save).Write(rewards)
+        Result result = freshGrant && SaveLoadDataManager.Instance is { } save ? Write(save, rewards)
             : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
         RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
         RequestRefresh(result.Missing).Watch("asking for rewards");
         return result;
+    }
+
+    /// <summary>First all counts, then that nothing older may change them, and last everybody hears of it.</summary>
+    static Result Write(SaveLoadDataManager save, IReadOnlyList<Entry> rewards)
+    {
+        (Domain applied, Domain missing) = (Domain.None, Domain.None);
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        Dictionary<string, long> balances = [];
+        HashSet<ItemIDType> changed = [];
+        List<string> barriers = [];
+        foreach (Entry reward in rewards)
+        {
+            // Only the pass knows how many points it has.
+            if (string.IsNullOrWhiteSpace(reward.ItemId) || AccountItems.ItemOf(reward.ItemId) == ItemIDType.PassExp) continue;
+            if (reward.HasFinalCount && reward is { Name: { } name, Barrier: { } barrier } && !unanswered.Contains(name) && TryWrite(reward, name))
+            {
+                barriers.Add(barrier);
+                applied |= reward.Domain;
+            }
+            else missing |= reward.Domain;
+        }
+        foreach (string barrier in barriers) MarkExact(barrier);
+        if (balances.Count > 0) UserCurrencyManager.Instance?.ApplyBalancesSnapshotFromServer(balances);
+        if (applied == Domain.None) return new(applied, missing);
+        ItemManager? items = ItemManager.InstanceOrNone;
+        foreach (ItemIDType item in changed) items?.NotifyItemCountChanged(item, items.GetItemCount(item));
+        if ((applied & ~Domain.Wallet) != Domain.None) save.MarkPendingCollectionInventoryPin();
+        if (applied.HasFlag(Domain.Character)) AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
+        save.SaveAccountSoon();
+        return new(applied, missing);
+
+        bool TryWrite(Entry reward, string name)
+        {
+            switch (reward.Place)
+            {
+                case "wallet":
+                    balances[name] = reward.FinalCount;
+                    return true;
+                case "walletkey":
+                    KeyPurse.Write(save.Server, name, UntoldChanges.AddTo(reward.FinalCount, name));
+                    return true;
+                case "persistent" when AccountItems.ItemOf(name) is { } collected:
+                    changed.Add(collected);
+                    return AccountItems.TrySetCount(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, name));
+                default:
+                    if (reward.BagItem is not { } item || PersistentItemManager.InstanceOrNone is not { } bag) return false;
+                    changed.Add(item);
+                    bag.KeepExact(save, item, reward.FinalCount);
+                    return true;
+            }
+        }
     }
 
     /// <summary>Something was given there, and nobody has told what.</summary>
@@ -81,7 +133,7 @@ public static class RewardSettlement
         rewards.Where(static reward => !string.IsNullOrWhiteSpace(reward.ItemId)).Aggregate(Domain.None, static (all, reward) => all | reward.Domain);
 
     /// <summary>Null for what is no currency.</summary>
-    public static string? ResolveWalletCurrency(string? itemId) => RewardNames.CurrencyOf(itemId);
+    public static string? ResolveWalletCurrency(string? itemId) => AccountItems.Find(itemId, ItemPlace.Wallet)?.Name;
 
     // Questions and what was confirmed since.
 
@@ -152,9 +204,9 @@ public static class RewardSettlement
         /// <summary>As it is called there; null for what it can't place.</summary>
         internal string? Name => Place switch
         {
-            "wallet" => RewardNames.CurrencyOf(ItemId),
-            "walletkey" => RewardNames.KeyOf(ItemId),
-            "persistent" => RewardNames.CollectedOf(ItemId),
+            "wallet" => AccountItems.Find(ItemId, ItemPlace.Wallet)?.Name,
+            "walletkey" => AccountItems.Find(ItemId, ItemPlace.Keys)?.Name,
+            "persistent" => AccountItems.Find(ItemId, ItemPlace.Collection)?.Name,
             _ => BagItem?.ToString(),
         };
 
@@ -167,12 +219,13 @@ public static class RewardSettlement
             _ => BagItem is { } item ? PersistentItemManager.BarrierOf(item) : null,
         };
 
-        /// <summary>Null for what doesn't lie in the account's bag.</summary>
+        /// <summary>Null for what doesn't lie in the account's bag. Chocolates that must be eaten in time are counted by their batches.</summary>
         internal ItemIDType? BagItem => Place switch
         {
-            "character" => RewardNames.FragmentOf(ItemId),
+            "character" => AccountItems.Find(ItemId, ItemPlace.Heroes)?.Item,
             "characterskinticket" => ItemIDType.SkinTicket,
-            "inventory" => RewardNames.BagItemOf(ItemId),
+            "inventory" when !CommonRewardDescriptor.TryParse(ItemId, out CommonRewardDescriptor common) || common.Place == ItemPlace.Bag =>
+                AccountItems.ItemOf(ItemId) is { } item and not ItemIDType.TimedChocolate ? item : null,
             _ => null,
         };
 
@@ -185,9 +238,9 @@ public static class RewardSettlement
             "character" or "characterskinticket" => Domain.Character,
             "inventory" => Domain.Inventory,
             "stone" => Domain.Stone,
-            _ when RewardNames.CurrencyOf(ItemId) is not null => Domain.Wallet,
-            _ when RewardNames.KeyOf(ItemId) is not null => Domain.Keys,
-            _ when RewardNames.FragmentOf(ItemId) is not null => Domain.Character,
+            _ when AccountItems.Find(ItemId, ItemPlace.Wallet) is not null => Domain.Wallet,
+            _ when AccountItems.Find(ItemId, ItemPlace.Keys) is not null => Domain.Keys,
+            _ when AccountItems.Find(ItemId, ItemPlace.Heroes) is not null => Domain.Character,
             _ => ReplayRecoveryDomains,
         };
     }

@@ -156,13 +156,17 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     {
         base.Enabled();
         ClaimPendingOverlay.OnChanged += RefreshRedDot;
+        Game.Own<CampaignAnswers>().Told += RefreshTold;
         scene.ShowHero();
         RefreshRedDot();
+        // Another device may have won stars or taken their gifts meanwhile.
+        CampaignProgressService.ReadAheadAsync().Watch("reading the campaign");
     }
 
     protected override void Disabled()
     {
         ClaimPendingOverlay.OnChanged -= RefreshRedDot;
+        Game.Own<CampaignAnswers>().Told -= RefreshTold;
         // Whoever closes all popups at once says nothing to each.
         if (_onConfirmEnter is not null) Leave();
         _startingUntil = double.NegativeInfinity;
@@ -220,7 +224,10 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         stageNameText.WriteBy(() => StageWords.Title(_choice, _choice.Difficulty, _choice.Stage));
         stageSubtitleText.WriteBy(() => isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(_choice));
         stageSubtitleText.color = isOld ? alert : null;
-        recommendedPowerText.Show("stage.power", CombatPowerDisplayFormat.Format(_choice.PowerOf(_choice.Difficulty, _choice.Stage)));
+        int needed = _choice.PowerOf(_choice.Difficulty, _choice.Stage);
+        string power = CombatPowerDisplayFormat.Format(needed);
+        // Whoever is too weak may try, and knows it.
+        recommendedPowerText.Show("stage.power", CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) && own < needed ? $"<weak>{CombatPowerDisplayFormat.Format(own)}</weak>/{power}" : power);
         ShowStake(entry, setting);
         stageLeftButton.isPressable = !IsPending && _choice.CanStep(-1);
         stageRightButton.isPressable = !IsPending && _choice.CanStep(1);
@@ -277,6 +284,11 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         goals.alpha = Math.Max(0, 1 - 4 * scene.Sunk);
         best.alpha = _choice.Difficulty == CampaignDifficulty.Hard ? 1 : goals.alpha;
         foreach (Button arrow in new[] { stageLeftButton, stageRightButton }) arrow.Object.Get<Box>()?.Shift = new(0, -scene.sinking * scene.Sunk);
+    }
+
+    void RefreshTold()
+    {
+        if (!IsPending) Refresh();
     }
 
     void RefreshRedDot() => starRewardRedDot.Object.IsOn = CampaignStarRewardPopupUI.HasClaimableReward(_choice.Catalog);

@@ -26,6 +26,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     {
         base.Enabled();
         ClaimPendingOverlay.OnChanged += Refresh;
+        Game.Own<CampaignAnswers>().Told += Refresh;
         Refresh();
         gifts.GoTo(0);
         (int amount, string uid) = (_pendingGrantedRewardAmount, _pendingGrantedRewardUid);
@@ -37,6 +38,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     protected override void Disabled()
     {
         ClaimPendingOverlay.OnChanged -= Refresh;
+        Game.Own<CampaignAnswers>().Told -= Refresh;
         base.Disabled();
     }
 

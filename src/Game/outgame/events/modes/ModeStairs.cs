@@ -7,7 +7,7 @@ public sealed class ModeStairs : Component
     /// <summary>One below the other, in the order of the floors.</summary>
     public required Box chests, floors;
 
-    public required Box hero;
+    public required Box window, hero;
     public required Picture shut, open;
     public Color reached = Color.Parse("#ffc63d");
 
@@ -19,8 +19,9 @@ public sealed class ModeStairs : Component
     public void Show(IReadOnlyList<int> checkpoints, int bestFloor, int claimedThrough)
     {
         int behind = checkpoints.Count(floor => floor <= bestFloor);
-        // Before the first one and past the last he stays inside the window.
-        hero.Shift = step * Math.Clamp(behind, 0.25f, checkpoints.Count - 0.25f);
+        // Before the first one and past the last he stays inside the window, however wide he is.
+        float half = hero.size.X / 2, start = hero.at.Offset.X;
+        hero.Shift = step * Math.Clamp(behind, (half - start) / step.X, (window.size.X - half - start) / step.X);
         for (int i = 0; i < floors.Object.Children.Count; i++)
         {
             bool isThere = i < checkpoints.Count;

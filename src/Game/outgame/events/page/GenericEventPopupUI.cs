@@ -174,8 +174,8 @@ public sealed partial class GenericEventPopupUI : PopupUI
             if (ShopManager.InstanceOrNone is not { } shop) return;
             await shop.RefreshExchangeShopConfigAsync(forceRefresh: false);
             if (!IsCurrent(lifetime)) return;
-            ItemIDType? coin = ItemNames.Find(status.currencyRewardKey);
-            if (!shop.ExchangeShopPages.Any(page => page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 } && page.PageId == status.exchangePageId && page.CostItems.All(cost => ItemNames.Find(cost.ItemKey) == coin)))
+            ItemIDType? coin = AccountItems.ItemOf(status.currencyRewardKey);
+            if (!shop.ExchangeShopPages.Any(page => page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 } && page.PageId == status.exchangePageId && page.CostItems.All(cost => AccountItems.ItemOf(cost.ItemKey) == coin)))
             {
                 SetResourceText(messageText, Game.Of<Texts>().Get("UI_EventNotActive_Info"));
                 return;

@@ -16,7 +16,7 @@ sealed class SongHero
     public SongHero(MoonCollectSettings settings, SongLanes lanes, SceneObject parent)
     {
         _body = new("Player_P_Unknown", parent) { Place = lanes.Centre };
-        Picture? picture = settings.playerPrefab?.Get<Sprite>()?.picture;
+        Picture? picture = Dressed(settings.playerPrefab?.Get<Player>()) ?? settings.playerPrefab?.Get<Sprite>()?.picture;
         _body.Appear(picture, false, null);
         _body.Sort(lanes.Centre);
         _blows = [ClipOf(settings.attackBack), ClipOf(settings.attackSide), ClipOf(settings.attackFront), ClipOf(settings.attackSide)];
@@ -27,6 +27,10 @@ sealed class SongHero
     }
 
     public Figure Figure => _body.Figure;
+
+    /// <summary>In the look that the player has chosen for him.</summary>
+    static Picture? Dressed(Player? hero) => hero is not null && SaveLoadDataManager.InstanceOrNone is { } save
+        ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(hero.playerType)?.GetFigure(save.GetLocalSelectedSkinIndex(hero.playerType)) : null;
 
     public void Reset()
     {

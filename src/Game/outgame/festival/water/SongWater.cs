@@ -10,7 +10,7 @@ public sealed class SongWater : OnBeat
     public int up = 5, right = 8, down = 8, left = 8;
 
     /// <summary>How far the water reaches from the middle.</summary>
-    public int columns = 18, rows = 10;
+    public int columns = 25, rows = 10;
 
     /// <summary>The colour of the air, and what lies beyond the edge of the world.</summary>
     public required Color dark, beyond;

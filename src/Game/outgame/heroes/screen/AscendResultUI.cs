@@ -9,6 +9,8 @@ public sealed class AscendResultUI : Component
     public required Image heroPortrait, frameImage, frontImage;
     public required Box heroTier, card;
     public required Text heroSubNameText, heroNameText, oldLevelText, newLevelText, cardLevelText;
+    /// <summary>What the lamp has brought.</summary>
+    public required Text gainText;
     public required CharacterCardFrameSpriteSet frames;
     public required HeroLamp[] lamps;
     /// <summary>They fly into the lamp.</summary>
@@ -26,6 +28,7 @@ public sealed class AscendResultUI : Component
         if (entry is null) heroNameText.Value = "";
         else heroNameText.Show(entry.displayName);
         oldLevelText.Value = newLevelText.Value = cardLevelText.Value = $"{oldLevel}";
+        HeroWords.Show(gainText, entry?.GetBreakthroughDescription(newLevel), text => hero?.prefab.Get<Player>()?.GetBreakthroughDescription(newLevel, text) ?? text, isLit: false);
         heroPortrait.picture = hero?.GetSkinIcon(skin);
         int grade = hero?.starGrade ?? 0;
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, grade);

@@ -76,8 +76,8 @@ public sealed partial class PassUIBattlePassController
         MarkPendingPassClaimedLevels(pass.passId, reached, pass.premiumPurchased ? reached : pass.premiumClaimedLevel);
         Game.Own<TakenPassLevels>().PutOn(pass);
         if (_currentDetail == pass) Present(pass);
-        ShowRewards(rewards);
-        DurableOutboundQueue.TryFlushAsync(uid).Watch("sending claims");
+        List<RewardPopup.RewardItemData> shown = ShowRewards(rewards);
+        ClaimPendingOverlay.Send(uid, shown, PassReads.WereHad(pass.passId, reached)).Watch("sending claims");
         if (await isKept) return true;
         RollbackPendingPassClaim(uid, pass.passId);
         return false;
@@ -108,9 +108,11 @@ public sealed partial class PassUIBattlePassController
         Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller.Open(pass, GetCumulativeRequiredForTier(pass, next.tier) - pass.currentPassXp);
     }
 
-    static void ShowRewards(Dictionary<string, int>? rewards)
+    static List<RewardPopup.RewardItemData> ShowRewards(Dictionary<string, int>? rewards)
     {
-        if (rewards is { Count: > 0 }) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards));
+        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards ?? []);
+        if (shown.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(shown);
+        return shown;
     }
 
     static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);

@@ -22,11 +22,11 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         bool isCounted = IsPayable(offer) || await Count(offer);
         if (tap != _taps) return;
         if (exchange.Find(offer) is not var (_, cost, _) || cost.IsSoldOut) scales.Rest();
-        else if (IsPayable(offer)) Hub?.OpenExchangeConfirmPopup(offer, quantity => Make(offer, quantity), onClosed: scales.Rest);
+        else if (IsPayable(offer)) Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpen(offer, quantity => Make(offer, quantity), preferredQuantity: 1, scales.Rest);
         else
         {
             scales.Rest();
-            if (isCounted) ExchangeOrders.TellShortage(ItemNames.Find(cost.ItemKey) ?? 0);
+            if (isCounted) ExchangeOrders.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
             else Hub?.ShowSystemMessage("network_check", MessageSeconds);
         }
     }
@@ -38,14 +38,14 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         scales.Rest();
     }
 
-    bool IsPayable(string offer) => exchange.Find(offer) is var (page, cost, _) && ItemNames.Find(cost.ItemKey) is { } coin && ExchangeFunds.SpendableOn(page, coin) >= cost.Amount;
+    bool IsPayable(string offer) => exchange.Find(offer) is var (page, cost, _) && AccountItems.ItemOf(cost.ItemKey) is { } coin && ExchangeFunds.SpendableOn(page, coin) >= cost.Amount;
 
     async Task<bool> Make(string offer, int quantity) => exchange.Find(offer) is var (_, cost, reward) && ShopManager.InstanceOrNone is { } shop && await shop.ExecuteExchangeAsync(cost, reward, quantity);
 
     /// <summary>False without an answer.</summary>
     async Task<bool> Count(string offer)
     {
-        if (exchange.Find(offer) is not var (page, cost, _) || ItemNames.Find(cost.ItemKey) is not { } coin) return true;
+        if (exchange.Find(offer) is not var (page, cost, _) || AccountItems.ItemOf(cost.ItemKey) is not { } coin) return true;
         _isWaiting = true;
         using var wait = new SlowWait(WheelAfterSeconds);
         try

@@ -1,3 +1,4 @@
+using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
@@ -30,13 +31,13 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// <param name="closed">Whatever he has answered.</param>
     public void PrepareAndOpen(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, Action? closed = null) => Ask(() =>
     {
-        if (ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward) || cost.IsSoldOut || ItemNames.Find(cost.ItemKey) is not { } coin) return null;
-        return new(coin, cost.Amount, ItemNames.Find(reward.ItemKey) ?? 0, reward.Amount, ExchangeFunds.SpendableOn(page, coin), cost.Left) { LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today" };
+        if (ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward) || cost.IsSoldOut || AccountItems.ItemOf(cost.ItemKey) is not { } coin) return null;
+        return new(coin, cost.Amount, AccountItems.ItemOf(reward.ItemKey) ?? 0, reward.Amount, ExchangeFunds.SpendableOn(page, coin), cost.Left) { LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today" };
     }, onConfirmAsync, preferredQuantity, closed);
 
     /// <param name="ownedCostAmount">As the other screen knows it; what is earned or spent meanwhile counts too.</param>
     /// <param name="remainingPurchaseCount">The largest number stands for no limit.</param>
-    public void PrepareAndOpenDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, int maxSelectableQuantity)
+    public void PrepareAndOpenDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity = 1, int maxSelectableQuantity = int.MaxValue)
     {
         var coin = (ItemIDType)costItem.itemID;
         IsDirectPurchase = true;
@@ -80,6 +81,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     void Ask(Func<Offer?> find, Func<int, Task<bool>> confirm, int quantity, Action? closed)
     {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
         // The last one is still being paid.
         if (_waitingSince is not null || find() is not { } offer)
         {

@@ -10,6 +10,9 @@ public static class ExchangeFunds
         ? Math.Max(0, page.CurrencyBalance - ExchangePendingOverlay.GetPendingCostReservationForPage(page.PageId, page.CurrencyAccountId, [.. page.CostItems.Select(static cost => cost.ExchangeId)], (int)item))
         : Spendable(item);
 
+    /// <summary>Of the coin that a page is known by.</summary>
+    public static int SpendableOn(ExchangeShopPageData page) => page.Coin is { } coin ? SpendableOn(page, coin) : 0;
+
     /// <summary>Asks the server how much there is.</summary>
     /// <returns>False without an answer.</returns>
     public static Task<bool> Read(ItemIDType item) => RewardRefresh.TryRead(ExchangeSettlement.PlaceOf(item));

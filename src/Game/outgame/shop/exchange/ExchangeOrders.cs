@@ -16,7 +16,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     public async Task<bool> Make(ExchangeShopItemData cost, ExchangeShopItemData reward, int quantity)
     {
         if (quantity < 1 || cost.Amount < 1 || reward.Amount < 1 || string.IsNullOrWhiteSpace(cost.ExchangeId)) return Refuse("makes no sense");
-        if (ItemNames.Find(cost.ItemKey) is not { } paid || ItemNames.Find(reward.ItemKey) is not { } got) return Refuse("is about things that nobody knows");
+        if (AccountItems.ItemOf(cost.ItemKey) is not { } paid || AccountItems.ItemOf(reward.ItemKey) is not { } got) return Refuse("is about things that nobody knows");
         if (cost.IsSoldOut || quantity > (cost.Left ?? int.MaxValue)) return Refuse("goes beyond the limit");
         ExchangeShopPageData? page = catalogue.Find(cost.ExchangeId)?.Page;
         long price = (long)cost.Amount * quantity;

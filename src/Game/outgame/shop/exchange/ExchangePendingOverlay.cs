@@ -55,7 +55,7 @@ public static class ExchangePendingOverlay
     /// <param name="expectedAccountGeneration">Of the account that asked, as its id.</param>
     public static ReconcileOutcome ResolveFromServer(QueueItem item, ShopExecuteExchangeResponseFb? resp, int expectedAccountGeneration, string expectedAccountUid)
     {
-        if (OutboundExecution.Payload<ShopExecuteExchangePayload>(item) is not { } payload) return ReconcileOutcome.Rejected;
+        if (item.Payload<ShopExecuteExchangePayload>() is not { } payload) return ReconcileOutcome.Rejected;
         if (resp is null || !ShopManager.IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, item)) return ReconcileOutcome.Retry;
         ShopManager? shop = ShopManager.InstanceOrNone;
         // A repeated one was done, whatever is said of it now.
@@ -79,7 +79,7 @@ public static class ExchangePendingOverlay
     public static void OnExchangeDeadLettered(QueueItem? item)
     {
         if (item is not { type: QueueItemType.ShopExecuteExchange }) return;
-        ShopExecuteExchangePayload? payload = OutboundExecution.Payload<ShopExecuteExchangePayload>(item);
+        ShopExecuteExchangePayload? payload = item.Payload<ShopExecuteExchangePayload>();
         ShopManager? shop = payload is null ? null : ShopManager.InstanceOrNone;
         Exchanges.End(item);
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", 2);

@@ -6,6 +6,8 @@ using OutGame.Backend;
 public sealed class ExchangePopupUI : PopupUI
 {
     public required Text ownedCurrency, remainTime;
+    /// <summary>Says where the coins come from. Without any, the page would look dead.</summary>
+    public required Text source;
     public required ScrollView offers, tabs;
     public required Template pageTab, section;
     public required ExchangeScales scales;
@@ -72,7 +74,7 @@ public sealed class ExchangePopupUI : PopupUI
 
     void OnItemCountChanged(ItemIDType item, int count)
     {
-        if (Selected is { } page && page.Coin == item) ShowPage(page);
+        if (_tabs.Exists(tab => tab.Coin == item)) ShowPages();
     }
 
     void Select(string page)
@@ -102,7 +104,7 @@ public sealed class ExchangePopupUI : PopupUI
         if (_shown == _selected) return;
         _shown = _selected;
         offers.MoveTo(Vector2.Zero);
-        scales.Show(selected.Coin, selected.Offers.Select(static offer => ItemNames.Find(offer.Reward.ItemKey)).FirstOrDefault());
+        scales.Show(selected.Coin, selected.Offers.Select(static offer => AccountItems.ItemOf(offer.Reward.ItemKey)).FirstOrDefault());
         if (_tabs.Find(tab => tab.PageId == _selected)?.Object.Get<Box>() is { } box) tabs.Show(box);
     }
 
@@ -132,10 +134,12 @@ public sealed class ExchangePopupUI : PopupUI
     {
         _page = page;
         ItemIDType? coin = page.Coin;
-        int have = coin is { } known ? ExchangeFunds.SpendableOn(page, known) : 0;
+        int have = ExchangeFunds.SpendableOn(page);
         // The game's own coins have a word for many.
         string words = $"exchange.owned_{coin}";
         ownedCurrency.Show(Game.Of<Texts>().Find(words) is null ? "exchange.owned" : words, ExchangeGoods.Sign(coin), have, ExchangeGoods.NameOf(coin));
+        string from = $"exchange.from_{coin}";
+        if (source.Object.Parent!.IsOn = have == 0 && Game.Of<Texts>().Find(from) is not null) source.Show(from); // It lies on its paper.
         _times?.Show(page);
         int shown = 0;
         Show(page, null);

@@ -26,7 +26,7 @@ public sealed class ExchangeShopPageData
     public bool HasEnded => EffectiveUntilUtcMs >= 1 && DailyResetPolicy.NowUtcMs >= EffectiveUntilUtcMs;
 
     /// <summary>It is shown beside the balance, so it is that of the first price. Null when nobody knows what that is.</summary>
-    public ItemIDType? Coin => CostItems.Select(static cost => ItemNames.Find(cost.ItemKey)).FirstOrDefault(static item => item is not null);
+    public ItemIDType? Coin => CostItems.Select(static cost => AccountItems.ItemOf(cost.ItemKey)).FirstOrDefault(static item => item is not null);
 
     public IEnumerable<(ExchangeShopItemData Cost, ExchangeShopItemData Reward)> Offers => CostItems.Zip(RewardItems);
 

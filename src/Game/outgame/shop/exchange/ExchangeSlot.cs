@@ -22,11 +22,11 @@ public sealed class ExchangeSlot : Component
 
     public void Show(ExchangeShopPageData page, ExchangeShopItemData cost, ExchangeShopItemData reward, Action<ExchangeSlot> tapped)
     {
-        (ExchangeId, Reward, _tapped) = (cost.ExchangeId, ItemNames.Find(reward.ItemKey), tapped);
+        (ExchangeId, Reward, _tapped) = (cost.ExchangeId, AccountItems.ItemOf(reward.ItemKey), tapped);
         Object.Name = cost.ExchangeId;
-        ItemIDType? coin = ItemNames.Find(cost.ItemKey);
+        ItemIDType? coin = AccountItems.ItemOf(cost.ItemKey);
         bool isPayable = coin is { } known && ExchangeFunds.SpendableOn(page, known) >= cost.Amount;
-        title.WriteBy(() => ExchangeGoods.NameOf(ItemNames.Find(reward.ItemKey), reward.Amount));
+        title.WriteBy(() => ExchangeGoods.NameOf(AccountItems.ItemOf(reward.ItemKey), reward.Amount));
         thing.picture = ExchangeGoods.PictureOf(Reward);
         priceText.Value = ExchangeGoods.Sum(coin, cost.Amount);
         (priceText.style, priceTag.picture) = isPayable ? (payableStyle, payable) : (dearStyle, dear);

@@ -7,7 +7,7 @@ public sealed class ExchangeTab : Component
     const float GoneSeconds = 0.2f;
 
     public required Image icon;
-    public required Text label;
+    public required Text label, count;
     public required Box here;
     public required TextStyle chosenStyle, otherStyle;
 
@@ -17,13 +17,16 @@ public sealed class ExchangeTab : Component
     Tween? _leaving;
 
     public string PageId { get; private set; } = "";
+    public ItemIDType? Coin { get; private set; }
     public bool IsLeaving => _leaving is not null;
 
     public void Show(ExchangeShopPageData page, bool isChosen, Action chosen)
     {
-        (PageId, _chosen) = (page.PageId, chosen);
+        (PageId, Coin, _chosen) = (page.PageId, page.Coin, chosen);
         icon.picture = ExchangeGoods.PictureOf(page.Coin);
         label.WriteBy(() => NameOf(page));
+        int have = ExchangeFunds.SpendableOn(page);
+        count.WriteBy(() => string.Create(Texts.Writing, $"{have:N0}"));
         label.style = isChosen ? chosenStyle : otherStyle;
         here.Object.IsOn = isChosen;
         Stay();

@@ -6,7 +6,7 @@ readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
     /// <param name="pages">Those of events that are open.</param>
     public ExchangeShopPageData? Find(List<ExchangeShopPageData> pages)
     {
-        (string? page, string? account, ItemIDType? coin) = (Page, Account, ItemNames.Find(Coin));
+        (string? page, string? account, ItemIDType? coin) = (Page, Account, AccountItems.ItemOf(Coin));
         if (!string.IsNullOrWhiteSpace(page) && pages.Find(one => one.PageId == page.Trim()) is { } named) return named;
         if (!string.IsNullOrWhiteSpace(account)) return pages.Find(one => one.CurrencyAccountId == account.Trim());
         if (coin is null) return string.IsNullOrWhiteSpace(page) && string.IsNullOrWhiteSpace(Coin) ? pages.FirstOrDefault() : null;
@@ -14,5 +14,5 @@ readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
         return pages.Find(one => !one.IsScopedCurrencyPage && IsPaidWith(one, coin)) ?? pages.Find(one => IsPaidWith(one, coin));
     }
 
-    static bool IsPaidWith(ExchangeShopPageData page, ItemIDType? coin) => page.CostItems.Any(cost => ItemNames.Find(cost.ItemKey) == coin);
+    static bool IsPaidWith(ExchangeShopPageData page, ItemIDType? coin) => page.CostItems.Any(cost => AccountItems.ItemOf(cost.ItemKey) == coin);
 }

@@ -20,7 +20,7 @@ public sealed class PendingExchanges
     {
         Dictionary<string, int> waiting = [];
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid()))
-            if (item.type == QueueItemType.ShopExecuteExchange && OutboundExecution.Payload<ShopExecuteExchangePayload>(item) is { } exchange)
+            if (item.type == QueueItemType.ShopExecuteExchange && item.Payload<ShopExecuteExchangePayload>() is { } exchange)
                 waiting[exchange.exchangeId] = waiting.GetValueOrDefault(exchange.exchangeId) + Math.Max(0, exchange.quantity);
         return waiting;
     }
@@ -48,7 +48,7 @@ public sealed class PendingExchanges
     public int QuantityOf(string exchangeId) => Sum(Read(Queued.Where(_ofNow.Contains)).Where(exchange => exchange.exchangeId == exchangeId), static exchange => exchange.quantity);
 
     public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
-        _ofNow.Contains(item) && IsShown(item) && OutboundExecution.Payload<ShopExecuteExchangePayload>(item) is { } exchange ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType] : [];
+        _ofNow.Contains(item) && IsShown(item) && item.Payload<ShopExecuteExchangePayload>() is { } exchange ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType] : [];
 
     /// <summary>Out of the queue, but still on its way to the player.</summary>
     public void Accept(QueueItem item, ShopExecuteExchangePayload payload)
@@ -83,7 +83,7 @@ public sealed class PendingExchanges
     static bool IsShown(QueueItem item) =>
         item.type == QueueItemType.ShopExecuteExchange && (item.createdAtUnixMs < 1 || DurableOutboundQueue.NowUnixMs() - item.createdAtUnixMs <= LongestShownMilliseconds);
 
-    static IEnumerable<ShopExecuteExchangePayload> Read(IEnumerable<QueueItem> items) => items.Select(OutboundExecution.Payload<ShopExecuteExchangePayload>).OfType<ShopExecuteExchangePayload>();
+    static IEnumerable<ShopExecuteExchangePayload> Read(IEnumerable<QueueItem> items) => items.Select(static item => item.Payload<ShopExecuteExchangePayload>()).OfType<ShopExecuteExchangePayload>();
 
     static int Sum(IEnumerable<ShopExecuteExchangePayload> exchanges, Func<ShopExecuteExchangePayload, int> amount) => (int)Math.Min(exchanges.Sum(exchange => (long)Math.Max(0, amount(exchange))), int.MaxValue);
 

@@ -1,5 +1,3 @@
-using Audio.SFX;
-
 public sealed partial class PopupCanvasManager
 {
     public void OpenExchangeShopPopup() => Popups.Open<ExchangePopupUI>();
@@ -16,16 +14,10 @@ public sealed partial class PopupCanvasManager
     /// <summary>Asks how many of an offer.</summary>
     /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
     /// <param name="onClosed">Whatever he has answered.</param>
-    public void OpenExchangeConfirmPopup(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity = 1, Action? onClosed = null)
-    {
-        Sfx.Play(SfxId.UI_PopupSmallOpen);
+    public void OpenExchangeConfirmPopup(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity = 1, Action? onClosed = null) =>
         Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpen(exchangeId, onConfirmAsync, preferredQuantity, onClosed);
-    }
 
     /// <summary>The same for something that another screen sells.</summary>
-    public void OpenExchangeConfirmPopupForDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity = 1, int maxSelectableQuantity = int.MaxValue)
-    {
-        Sfx.Play(SfxId.UI_PopupSmallOpen);
+    public void OpenExchangeConfirmPopupForDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity = 1, int maxSelectableQuantity = int.MaxValue) =>
         Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpenDirectPurchase(costItem, rewardItem, unitCost, ownedCostAmount, remainingPurchaseCount, onConfirmAsync, preferredQuantity, maxSelectableQuantity);
-    }
 }

@@ -48,5 +48,5 @@ public sealed class OfferDoors : Component
 
     /// <summary>The first thing that it holds.</summary>
     static Picture PictureOf(PackageEntry? entry) =>
-        entry?.Rewards is [var first, ..] && ItemNames.Find(first.Type) is { } item && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)?.itemIcon is { } icon ? icon : Game.Of<Content>().Get<Picture>("icons/present");
+        entry?.Rewards is [var first, ..] && AccountItems.ItemOf(first.Type) is { } item && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)?.itemIcon is { } icon ? icon : Game.Of<Content>().Get<Picture>("icons/present");
 }

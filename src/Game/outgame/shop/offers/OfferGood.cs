@@ -17,7 +17,7 @@ public sealed class OfferGood : Component
     public void Show(PackageReward reward)
     {
         slot.Show(reward.Type, reward.Amount);
-        int drawn = ItemNames.Find(reward.Type) is { } item ? Array.IndexOf(largeItems, item) : -1;
+        int drawn = AccountItems.ItemOf(reward.Type) is { } item ? Array.IndexOf(largeItems, item) : -1;
         if (drawn >= 0) slot.thing.picture = larges[drawn];
         done.Object.IsOn = false;
     }

@@ -15,7 +15,7 @@ public sealed class PackageRewardSlotView : Component
 
     public void Show(string reward, int count)
     {
-        _item = ItemNames.Find(reward) is { } known ? DataManager.Instance?.ItemDB?.GetItemByID((int)known) : null;
+        _item = AccountItems.ItemOf(reward) is { } known ? DataManager.Instance?.ItemDB?.GetItemByID((int)known) : null;
         thing.picture = _item?.itemIcon;
         if (ground is not null) ground.picture = raritySprites[Math.Clamp((int)(_item?.displayRarity ?? default), 0, raritySprites.Length - 1)];
         amount.Value = AnimatedCurrencyDisplay.FormatCount(Math.Max(0, count));

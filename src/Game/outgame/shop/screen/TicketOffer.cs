@@ -50,6 +50,6 @@ public sealed class TicketOffer : Component
         if (gate is RewardSettlement.SpendGate.RetryLater or RewardSettlement.SpendGate.Abandoned) return;
         if (purse.StarGem < price) Hub?.OpenShopWithCurrencyTab();
         else if (DataManager.Instance?.ItemDB is { } items && items.GetItemByID((int)ItemIDType.StarGem) is { } coin && items.GetItemByID((int)ItemIDType.AccelerationTicket) is { } ticket)
-            Hub?.OpenExchangeConfirmPopupForDirectPurchase(coin, ticket, price, purse.StarGem, left, tickets.Buy, maxSelectableQuantity: left);
+            Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpenDirectPurchase(coin, ticket, price, purse.StarGem, left, tickets.Buy, maxSelectableQuantity: left);
     }
 }

@@ -48,7 +48,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     bool IsDrawing => _drawing is { HasEnded: false };
     bool IsOver => CurrentBanner?.IsExpired() != false;
-    ItemIDType Currency => ItemNames.Find(CurrentBanner?.CostType) == ItemIDType.PickupCatalystStone ? ItemIDType.PickupCatalystStone : ItemIDType.CrystalStone;
+    ItemIDType Currency => AccountItems.ItemOf(CurrentBanner?.CostType) == ItemIDType.PickupCatalystStone ? ItemIDType.PickupCatalystStone : ItemIDType.CrystalStone;
 
     /// <summary>As the shop knows it by now: prices may have changed since it was opened.</summary>
     DimensionBannerData? Told => _shop?.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
@@ -291,7 +291,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         _hidesGems = false;
         ShowPurse();
         if (!isWhole) draw.MoveBoardOnce();
-        List<RewardPopup.RewardItemData> rewards = [.. from item in result.Items let id = ItemNames.Find(item.ItemId) where id is not null select new RewardPopup.RewardItemData(id.Value, item.Amount)];
+        List<RewardPopup.RewardItemData> rewards = [.. from item in result.Items let id = AccountItems.ItemOf(item.ItemId) where id is not null select new RewardPopup.RewardItemData(id.Value, item.Amount)];
         if (rewards.Count > 0) Hub?.OpenRewardPopup(rewards);
         if (!isWhole) yield break;
         if (Hub?.FindPopup<RewardPopup>() is { } shown)

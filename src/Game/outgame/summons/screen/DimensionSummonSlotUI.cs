@@ -23,7 +23,7 @@ public sealed class DimensionSummonSlotUI : Component
     Item? _subPopupItem;
 
     /// <summary>Null for what no catalog knows.</summary>
-    public static Item? ResolvePoolItem(string itemId) => ItemNames.Find(itemId) is { } id ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)id) : null;
+    public static Item? ResolvePoolItem(string itemId) => AccountItems.ItemOf(itemId) is { } id ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)id) : null;
 
     /// <param name="hero">Null for one that nobody has drawn.</param>
     public void Setup(DimensionPoolItem prize, Picture? hero, bool isDrawn)

@@ -10,6 +10,9 @@ using Engine;
 public sealed class EquipGachaResultPopup : PopupUI
 {
     const float MinStepIntervalSeconds = 0.5f, PieceScale = 1.5f, LegendScale = 1.95f, OnlyScale = 2.6f, RiseSeconds = 0.25f, RiseWay = 280;
+
+    /// <summary>From the middle of a frame to its lower edge, on which its name lies.</summary>
+    const float HalfFrame = 62;
     const int Steps = 3;
 
     /// <summary>Its clips are called as the steps, and say when something is heard.</summary>
@@ -20,6 +23,9 @@ public sealed class EquipGachaResultPopup : PopupUI
     public required Box layout1, layout10, glows1, glows10;
     public required EquipmentSlotUI slot1;
     public required EquipmentSlotUI[] slots10;
+    /// <summary>Below the slots, in their order.</summary>
+    public required Text name1;
+    public required Text[] names10;
     /// <summary>Behind the slots, in their order.</summary>
     public required RarityGlow glow1;
     public required RarityGlow[] glowsOf10;
@@ -130,24 +136,28 @@ public sealed class EquipGachaResultPopup : PopupUI
         bool isSingle = _results.Count == 1;
         layout1.Object.IsOn = glows1.Object.IsOn = isSingle;
         layout10.Object.IsOn = glows10.Object.IsOn = !isSingle;
-        if (isSingle) Show(slot1, glow1, _results[0], OnlyScale);
+        if (isSingle) Show(slot1, glow1, name1, _results[0], OnlyScale);
         else
             // Fewer than ten take the last places. What lay on the others is gone.
             for (int i = 0; i < slots10.Length; i++)
             {
                 EquipmentItem? piece = _results.ElementAtOrDefault(i - slots10.Length + _results.Count);
                 slots10[i].Object.IsOn = piece is not null;
-                Show(slots10[i], glowsOf10[i], piece, piece is { baseRarity: >= ItemRarity.Legend } ? LegendScale : PieceScale);
+                float scale = piece is { baseRarity: >= ItemRarity.Legend } ? LegendScale : PieceScale;
+                Show(slots10[i], glowsOf10[i], names10[i], piece, scale);
+                names10[i].Object.Get<Box>()?.Shift = new(0, (PieceScale - scale) * HalfFrame);
             }
     }
 
-    static void Show(EquipmentSlotUI slot, RarityGlow glow, EquipmentItem? piece, float scale)
+    static void Show(EquipmentSlotUI slot, RarityGlow glow, Text name, EquipmentItem? piece, float scale)
     {
+        name.Object.IsOn = piece is not null;
         glow.Show(piece?.baseRarity);
         if (piece is null) return;
         slot.SetShowActionsOnInfoPopup(false);
         slot.Setup(new EquipmentInstance(piece), null);
         slot.Object.LocalScale = new(scale);
+        name.Show(piece.localizedName.Name);
     }
 
     /// <summary>Each of three steps raises the colour or keeps it, and at the end it is that of the best piece.</summary>

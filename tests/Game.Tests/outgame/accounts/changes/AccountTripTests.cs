@@ -33,7 +33,8 @@ public sealed class AccountTripTests : IDisposable
         string uid = _here.Join(server: Elsewhere), other = _there.Join(server: Elsewhere);
         Play(_here, driver =>
         {
-            Save.Local.campBonfireInteractCompleted = true;
+            // He reads it also while he still learns his way about the camp.
+            (Save.Local.campBonfireInteractCompleted, Save.Server.campTutorialDone) = (true, false);
             driver.Ask(ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -7, reason = "spent", idempotencyKey = "a" }, ct));
             Assert.True(IsWarnedAsGuest(driver));
             _page.As("Ann", isNew: true);
@@ -44,7 +45,7 @@ public sealed class AccountTripTests : IDisposable
         Play(_here, driver =>
         {
             Assert.Equal((uid, AuthProviderType.Google, true), (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Save.Local.campBonfireInteractCompleted)); // He is in.
-            driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value == "Your heroes are safe now", 5); // The camp has one.
+            driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value == "Linked! Your heroes are safe now", 5); // The camp has one.
             Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail => mail.id == "account_link_1");
             Assert.False(IsWarnedAsGuest(driver));
         }, ends: false);

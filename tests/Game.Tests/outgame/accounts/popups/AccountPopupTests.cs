@@ -60,9 +60,18 @@ public sealed class AccountPopupTests : IDisposable
         AccountResultPopup result = Popups.Get<AccountResultPopup>();
         _driver.StepUntil(() => result.IsOpen, 30);
         _driver.Run(0.5f);
-        Assert.Equal(("Your heroes are safe with your login now", null), (result.descriptionText!.Value, _driver.Game.Application.RestartScene)); // Its file gives it one.
+        Assert.Equal(("Linked! Your heroes are safe with your login now", null), (result.descriptionText!.Value, _driver.Game.Application.RestartScene)); // Its file gives it one.
         _driver.Click(result.cancelButton!); // As above.
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
+    }
+
+    [Fact]
+    public void A_login_with_a_game_of_its_own_leads_there_at_the_next_press()
+    {
+        AccountResultPopup.OfferOther();
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<AccountResultPopup>().confirmButton!); // Its file gives it one.
+        _driver.StepUntil(static () => Popups.Get<RestoreAccountPopupController>().IsOpen, 2);
     }
 
     [Fact]

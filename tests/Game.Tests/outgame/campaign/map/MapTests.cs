@@ -109,6 +109,18 @@ public sealed class MapTests : IDisposable
         Assert.Equal((3, 0f), (Map.Choice.Stage, Map.scene.road.Shift.X));
     }
 
+    [Fact]
+    public void Gifts_for_stars_that_were_taken_on_another_device_have_no_dot()
+    {
+        Begin(12, tickets: 0);
+        Assert.True(Map.starRewardRedDot.Object.IsOn);
+        Map.Close();
+        _game.Driver.Run(0.5f);
+        _game.Driver.Ask(static ct => BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = "elsewhere", rewardIds = ["star_010"] }, ct));
+        PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup((_, _) => { }); // Part of the scene.
+        _game.Driver.StepUntil(() => !Map.starRewardRedDot.Object.IsOn, maxSeconds: 5);
+    }
+
     /// <summary>Gems that come while the gifts are closed are told at their next opening.</summary>
     [Fact]
     public void Stars_bring_gems_once_and_they_are_told_when_somebody_looks()

@@ -46,8 +46,8 @@ static class CollectionCalls
 
     public static async Task<ExecuteResult> Astra(QueueItem item, AstraUpgradeStatPayload said, CancellationToken ct)
     {
-        string stat = OutboundCheck.NormalizeStatType(said.statType);
-        if (stat is not ("attack" or "hp"))
+        string stat = StatOf(said.statType);
+        if (!IsStat(stat))
         {
             Log.Error($"[DurableOutboundQueue] invalid astra payload statType={said.statType}");
             return ExecuteResult.DeadLetter;
@@ -65,4 +65,14 @@ static class CollectionCalls
         RetentionTelemetry.OnAstraUpgradeServerResult(item.uid, item.idempotencyKey, ok: false, answer.error);
         return ExecuteResult.DeadLetter;
     }
+
+    /// <summary>As the server calls it.</summary>
+    public static string StatOf(string? said) => said?.Trim().ToLowerInvariant() switch
+    {
+        "attack" or "atk" => "attack",
+        "hp" or "health" => "hp",
+        var other => other ?? "",
+    };
+
+    public static bool IsStat(string name) => name is "attack" or "hp";
 }

@@ -11,7 +11,7 @@ static class RaidCalls
 {
     public static async Task<ExecuteResult> Submit(QueueItem item, CancellationToken ct)
     {
-        if (OutboundExecution.Payload<BorderBlockadeResultPayload>(item) is not { eventId.Length: > 0, request: { attemptId.Length: > 0, result: "clear" or "death" or "timeout" } request } said
+        if (item.Payload<BorderBlockadeResultPayload>() is not { eventId.Length: > 0, request: { attemptId.Length: > 0, result: "clear" or "death" or "timeout" } request } said
             || request.idempotencyKey != item.idempotencyKey) return Keep(item, "INVALID_SAVED_RESULT", ExecuteResult.RetainedRejection);
         // It counts in the channel in which it was played.
         if (!IsSameChannel()) return ExecuteResult.Retry;

@@ -13,13 +13,13 @@ static class RunCalls
     /// <summary>The run that an item tells of; null for items that tell of none.</summary>
     public static string? RunOf(QueueItem item) => item.type switch
     {
-        QueueItemType.RunRecordDeath => OutboundExecution.Payload<RunRecordDeathPayload>(item)?.runId,
-        QueueItemType.CampaignRecordDeath => OutboundExecution.Payload<CampaignRecordDeathPayload>(item)?.runId,
-        QueueItemType.RunRecordClear => OutboundExecution.Payload<RunRecordClearPayload>(item)?.runId,
-        QueueItemType.ProgressRecordChapterClear => OutboundExecution.Payload<ProgressChapterClearPayload>(item)?.runId,
-        QueueItemType.RunConfirmClear => OutboundExecution.Payload<RunConfirmClearPayload>(item)?.runId,
+        QueueItemType.RunRecordDeath => item.Payload<RunRecordDeathPayload>()?.runId,
+        QueueItemType.CampaignRecordDeath => item.Payload<CampaignRecordDeathPayload>()?.runId,
+        QueueItemType.RunRecordClear => item.Payload<RunRecordClearPayload>()?.runId,
+        QueueItemType.ProgressRecordChapterClear => item.Payload<ProgressChapterClearPayload>()?.runId,
+        QueueItemType.RunConfirmClear => item.Payload<RunConfirmClearPayload>()?.runId,
         QueueItemType.WalletAddSatiety => RunRefund.TryRead(item.idempotencyKey)?.runId,
-        QueueItemType.RunSubmitSessionReport => ReportIn(OutboundExecution.Payload<RunSubmitSessionReportPayload>(item))?.runId,
+        QueueItemType.RunSubmitSessionReport => ReportIn(item.Payload<RunSubmitSessionReportPayload>())?.runId,
         _ => null,
     };
 
@@ -130,7 +130,7 @@ static class RunCalls
     /// <summary>Or the device would put it into the queue again for ever.</summary>
     public static void ForgetReport(QueueItem item)
     {
-        if (ReportIn(OutboundExecution.Payload<RunSubmitSessionReportPayload>(item)) is { } report) RunSessionReportBuffer.AcknowledgePending(item.uid, report.runId, report.reportSeq);
+        if (ReportIn(item.Payload<RunSubmitSessionReportPayload>()) is { } report) RunSessionReportBuffer.AcknowledgePending(item.uid, report.runId, report.reportSeq);
     }
 
     static ExecuteResult SuccessIf(bool isDone) => isDone ? ExecuteResult.Success : ExecuteResult.Retry;

@@ -58,7 +58,7 @@ static class RunPayment
     /// <summary>The server will never know the run that was paid for, so it ends, and nothing of it is told any more.</summary>
     public static async Task TakeBack(QueueItem item)
     {
-        string runId = OutboundExecution.Payload<WalletSpendSatietyPayload>(item)?.clientRunId ?? "";
+        string runId = item.Payload<WalletSpendSatietyPayload>()?.clientRunId ?? "";
         if (runId.Length > 0)
         {
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);

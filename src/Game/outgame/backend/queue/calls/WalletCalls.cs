@@ -26,8 +26,8 @@ static class WalletCalls
     public static async Task<ExecuteResult> Key(QueueItem item, WalletKeyMutationPayload said, CancellationToken ct)
     {
         // Older releases have stored other names.
-        string keyType = OutboundCheck.NormalizeKeyType(said.keyType);
-        if (RewardNames.KeyOf(keyType) is null)
+        string keyType = KeyPurse.NameOf(said.keyType);
+        if (!KeyPurse.IsKey(keyType))
         {
             Log.Error($"[DurableOutboundQueue] invalid key payload type={item.type} keyType={said.keyType}");
             return ExecuteResult.DeadLetter;

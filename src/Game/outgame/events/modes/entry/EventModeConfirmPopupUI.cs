@@ -172,7 +172,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     static string PowerLine(int needed)
     {
         string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
-        return CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) ? $"{line}   {Game.Of<Texts>().Get("entry.power_own")}: {CombatPowerDisplayFormat.Format(own)}" : line;
+        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int own)) return line;
+        string mine = CombatPowerDisplayFormat.Format(own);
+        return $"{line}   {(own < needed ? Game.Of<Texts>().Format("entry.power_weak", mine) : $"{Game.Of<Texts>().Get("entry.power_own")}: {mine}")}";
     }
 
     void ShowLevel(GameModeType mode)

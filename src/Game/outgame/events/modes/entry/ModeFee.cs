@@ -41,7 +41,7 @@ sealed class ModeFee
             bool isSpent = purse.TrySpendSatietyLocalFirstForRun(satiety, (int)(GameManager.InstanceOrNone?.currentPlayerType ?? 0), "event_mode_entry", suppressRunIdAssignment: true, rewardMultiplier: 1, rewardScale: 1);
             return isSpent ? (new(wish, satiety: satiety), "") : (null, "ERR_NOT_ENOUGH_SATIETY");
         }
-        key = ItemNames.Underlined(KeyOf(wish.Entry.costType) ?? ItemIDType.GoldenKey);
+        key = AccountItems.Underlined(KeyOf(wish.Entry.costType) ?? ItemIDType.GoldenKey);
         int keys = Math.Max(1, wish.Keys);
         return await purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true) ? (new(wish, key, keys), "") : (null, "");
     }

@@ -12,6 +12,6 @@ public sealed class SweepPopup : ConfirmPopupUI
 
     /// <summary>Each thing once, however many times it was given.</summary>
     public static void ShowGranted(IEnumerable<RoutedRewardEntryDto>? rewards) =>
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([.. (rewards ?? []).Where(static reward => reward.count > 0).GroupBy(static reward => ItemNames.Find(reward.itemId)).Where(static same => same.Key is not null)
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([.. (rewards ?? []).Where(static reward => reward.count > 0).GroupBy(static reward => AccountItems.ItemOf(reward.itemId)).Where(static same => same.Key is not null)
             .Select(static same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(static reward => reward.count)))]); // Those without one are gone.
 }

@@ -4,17 +4,18 @@ using OutGame.Backend;
 using Xunit;
 
 /// <summary>On the real server.</summary>
-public sealed class AccountGainsTests : IDisposable
+public sealed class PersistentItemManagerTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly ServerAuthorityData _save;
     readonly ItemManager _bag;
+    readonly PersistentItemManager _items;
 
-    public AccountGainsTests()
+    public PersistentItemManagerTests()
     {
         _driver.SignIn();
         var save = _driver.Find<SaveLoadDataManager>();
-        (_save, _bag) = (save.Server, _driver.Find<ItemManager>());
+        (_save, _bag, _items) = (save.Server, _driver.Find<ItemManager>(), _driver.Find<PersistentItemManager>());
         // Nothing can be found outside a run.
         (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng.seed) = ("run", 1, 1);
         Assert.True(_driver.Find<UserCurrencyManager>().TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "run", false, 1, 1));
@@ -29,7 +30,7 @@ public sealed class AccountGainsTests : IDisposable
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.ClearPendingCollectionInventoryPin();
-        Assert.True(_bag.Gains.Give(ItemIDType.PreservedFood, 1, "Pickup_x", "run|1#7"));
+        Assert.True(_items.Give(ItemIDType.PreservedFood, 1, "Pickup_x", "run|1#7"));
         Assert.True(save.HasPendingCollectionInventoryPin());
     }
 
@@ -37,10 +38,10 @@ public sealed class AccountGainsTests : IDisposable
     public void What_is_found_without_a_line_is_there_at_once_and_on_the_server_later()
     {
         _driver.Server.IsCut = true;
-        Assert.True(_bag.Gains.Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
-        Assert.True(_bag.Gains.Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
-        Assert.True(_bag.Gains.Give(ItemIDType.Chocolate, 3, "Pickup_x", "run|1#1"));
-        Assert.True(_bag.Gains.Give(ItemIDType.StarSeed, 4, "Pickup_x", "run|1#2"));
+        Assert.True(_items.Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
+        Assert.True(_items.Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
+        Assert.True(_items.Give(ItemIDType.Chocolate, 3, "Pickup_x", "run|1#1"));
+        Assert.True(_items.Give(ItemIDType.StarSeed, 4, "Pickup_x", "run|1#2"));
         Assert.Equal((2, 3, 4), (_save.fragmentBronik, _save.chocolate, _save.starSeed));
         Assert.Equal(
         [
@@ -56,7 +57,7 @@ public sealed class AccountGainsTests : IDisposable
         async Task<bool> Read()
         {
             (_save.fragmentBronik, _save.chocolate, _save.starSeed) = (9, 9, 9);
-            await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
+            await _items.SyncInventoryAsync(forceRefresh: true);
             await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
             return await _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
         }
@@ -65,30 +66,28 @@ public sealed class AccountGainsTests : IDisposable
     [Fact]
     public void Ten_fragments_become_a_box_and_what_is_used_up_is_gone()
     {
-        var items = _driver.Find<PersistentItemManager>();
-        Assert.True(_bag.Gains.Give(ItemIDType.EquipmentFragmentNormal, 13, "Pickup_x", "run|1#0"));
+        Assert.True(_items.Give(ItemIDType.EquipmentFragmentNormal, 13, "Pickup_x", "run|1#0"));
         _driver.StepUntil(() => _save.unknownEquipmentNormal > 0, maxSeconds: 20);
         Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
         // As if that answer had been lost.
         (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal) = (13, 0);
         Assert.False(_driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentNormal, 10)));
         Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
-        Assert.False(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -2, null, null)));
+        Assert.False(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -2, null, null)));
         Assert.Equal(1, _save.unknownEquipmentNormal);
-        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -1, null, null)));
+        Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -1, null, null)));
         Assert.Equal(0, _save.unknownEquipmentNormal);
     }
 
     [Fact]
     public void A_use_whose_answer_was_lost_costs_once()
     {
-        var items = _driver.Find<PersistentItemManager>();
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
-        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", 3, "Pickup_x", null)));
+        Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", 3, "Pickup_x", null)));
         _driver.Server.LostAnswers = 100;
-        Assert.False(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
+        Assert.False(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
         _driver.Server.LostAnswers = 0;
-        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
+        Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
         _driver.StepUntil(() => _save.stoneShard < 3, maxSeconds: 5);
         Assert.Equal(2, _save.stoneShard);
     }
@@ -96,7 +95,7 @@ public sealed class AccountGainsTests : IDisposable
     [Fact]
     public void What_the_server_refuses_is_taken_back()
     {
-        Assert.True(_bag.Gains.Give(ItemIDType.FragmentBronik, 5000, "Pickup_x", null));
+        Assert.True(_items.Give(ItemIDType.FragmentBronik, 5000, "Pickup_x", null));
         _driver.StepUntil(() => _save.fragmentBronik == 0, maxSeconds: 20);
         Assert.Contains("can't be delivered", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();
@@ -106,9 +105,9 @@ public sealed class AccountGainsTests : IDisposable
     public void Another_account_gets_its_own_gift_of_the_same_name()
     {
         _driver.Server.IsCut = true;
-        Assert.True(_bag.Gains.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
+        Assert.True(_items.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
         _driver.SignIn("another");
-        Assert.True(_bag.Gains.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
+        Assert.True(_items.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
         Assert.Equal(2, _save.chocolate);
     }
 
@@ -116,7 +115,7 @@ public sealed class AccountGainsTests : IDisposable
     public void Who_enters_the_game_sees_what_the_account_has()
     {
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
-        Assert.True(_driver.Ask(_ => _driver.Find<PersistentItemManager>().RequestAddItemsWithResultAsync("stone_shard", 2, "Pickup_x", null)));
+        Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", 2, "Pickup_x", null)));
         _save.stoneShard = 0;
         Assert.True(_driver.Ask(_ => Enter()));
         Assert.Equal(2, _save.stoneShard);
@@ -136,16 +135,16 @@ public sealed class AccountGainsTests : IDisposable
     public void On_a_bad_line_nothing_is_lost_or_given_twice(int seed)
     {
         ItemIDType[] things = [ItemIDType.UniversalFragment, ItemIDType.StarSeed, ItemIDType.FragmentBronik, ItemIDType.StoneShard];
-        var (chance, items, given) = (new SeededChance(seed), _driver.Find<PersistentItemManager>(), new int[things.Length]);
+        var (chance, given) = (new SeededChance(seed), new int[things.Length]);
         for (int i = 0; i < 60; i++)
         {
             (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds) = (chance.Next(0, 4) == 0, chance.Next(0, 3) == 0, chance.Next(0, 3) * 0.3);
             if (chance.Next(0, 4) == 0) _driver.Server.LostAnswers = 1;
             int which = chance.Next(0, things.Length);
             // The second time it is the same gift, whatever it is said to be.
-            Assert.True(_bag.Gains.Give(things[which], 1, "Pickup_x", $"{seed}|{i}") && _bag.Gains.Give(things[0], 1, "Pickup_x", $"{seed}|{i}"));
+            Assert.True(_items.Give(things[which], 1, "Pickup_x", $"{seed}|{i}") && _items.Give(things[0], 1, "Pickup_x", $"{seed}|{i}"));
             given[which]++;
-            if (chance.Next(0, 6) == 0) items.SyncInventoryAsync(forceRefresh: chance.Next(0, 2) == 0).Watch("a look");
+            if (chance.Next(0, 6) == 0) _items.SyncInventoryAsync(forceRefresh: chance.Next(0, 2) == 0).Watch("a look");
             _driver.Run(chance.Next(0, 60) / 60f);
         }
         (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (false, false, 0, 0);
@@ -203,8 +202,8 @@ public sealed class AccountGainsTests : IDisposable
     {
         var save = _driver.Find<SaveLoadDataManager>();
         _bag.AddItem(ItemIDType.Meat, 2);
-        Assert.True(_driver.Find<PersistentItemManager>().GrantItemLocalFirst("common_item_2050", 2, "x", null));
-        Assert.True(_bag.Gains.Give(ItemIDType.FragmentNiv, 2, "x", null) && _bag.Gains.Give(ItemIDType.SkinTicket, 1, "x", null));
+        Assert.True(_items.GrantItemLocalFirst("common_item_2050", 2, "x", null));
+        Assert.True(_items.Give(ItemIDType.FragmentNiv, 2, "x", null) && _items.Give(ItemIDType.SkinTicket, 1, "x", null));
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         Assert.Equal((0, 2, 2), (_bag.GetItemCount(ItemIDType.Meat), _bag.GetItemCount((ItemIDType)2050), _bag.GetItemCount(ItemIDType.FragmentNiv)));
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
@@ -212,13 +211,23 @@ public sealed class AccountGainsTests : IDisposable
         Assert.Equal((2, 1), (told!.fragments!.fragmentNiv, told.skinTicket)); // Our server tells them.
 
         // After a restart, too.
-        var items = _driver.Find<PersistentItemManager>();
-        items.InBag.Clear();
-        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", 1, "x", null)));
+        _items.InBag.Clear();
+        Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", 1, "x", null)));
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         Assert.Equal(2, _bag.GetItemCount((ItemIDType)2050));
         _driver.Server.IsDouble = true;
-        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("common_item_2050", -2, "x", null)));
+        Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("common_item_2050", -2, "x", null)));
         _driver.StepUntil(() => _bag.GetItemCount((ItemIDType)2050) == 0, maxSeconds: 5);
+    }
+
+    [Fact]
+    public void A_gift_keeps_its_name_or_gets_one_that_the_server_takes()
+    {
+        Assert.Equal("pickup:1.a_b-c", PersistentItemManager.KeyOf(" pickup:1.a_b-c "));
+        string made = PersistentItemManager.KeyOf("pickup:run|3#0");
+        Assert.Equal(made, PersistentItemManager.KeyOf("pickup:run|3#0"));
+        Assert.Matches("^igl:[0-9a-f]{32}$", made);
+        Assert.Matches("^igl:[0-9a-f]{32}$", PersistentItemManager.KeyOf(new string('x', 129)));
+        Assert.NotEqual(PersistentItemManager.KeyOf(null), PersistentItemManager.KeyOf(null));
     }
 }

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-public sealed class ShopPurchasesTests : IDisposable
+public sealed class GemPurchaseTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
 

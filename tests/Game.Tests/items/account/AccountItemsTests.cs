@@ -1,6 +1,6 @@
 using Xunit;
 
-public sealed class ItemNamesTests
+public sealed class AccountItemsTests
 {
     [Theory]
     [InlineData("Gold_Coin", ItemIDType.GoldCoin)]
@@ -25,15 +25,15 @@ public sealed class ItemNamesTests
     [InlineData(ItemIDType.GoldCoin, null)]
     public void It_is_told_in_one_way_and_understands_it(ItemIDType item, string? name)
     {
-        Assert.Equal(name, ItemNames.ServerKeyOf(item));
-        if (name is not null) Assert.Equal(item, ItemNames.Find(name));
+        Assert.Equal(name, AccountItems.NameInBag(item));
+        if (name is not null) Assert.Equal(item, AccountItems.ItemOf(name));
     }
 
     /// <summary>A second thing of the same name would take its place.</summary>
     [Fact]
     public void Each_name_leads_back_to_its_item() => Assert.All(AccountItems.All, static known =>
     {
-        Assert.All([known.Name, $"{known.Item}", $"{known.Item:D}", .. known.Others], name => Assert.Equal(known.Item, ItemNames.Find(name)));
+        Assert.All([known.Name, $"{known.Item}", $"{known.Item:D}", .. known.Others], name => Assert.Equal(known.Item, AccountItems.ItemOf(name)));
         Assert.Same(known, AccountItems.Of(known.Item));
     });
 
@@ -47,15 +47,4 @@ public sealed class ItemNamesTests
     [InlineData("common_reward_v2|wallet|1|x|")]
     [InlineData("common_reward_v2|wallet|1|x||y")]
     public void A_reward_that_is_spelt_wrongly_is_none(string name) => Assert.False(CommonRewardDescriptor.TryParse(name, out _));
-
-    [Fact]
-    public void A_gift_keeps_its_name_or_gets_one_that_the_server_takes()
-    {
-        Assert.Equal("pickup:1.a_b-c", GrantKey.Of(" pickup:1.a_b-c "));
-        string made = GrantKey.Of("pickup:run|3#0");
-        Assert.Equal(made, GrantKey.Of("pickup:run|3#0"));
-        Assert.Matches("^igl:[0-9a-f]{32}$", made);
-        Assert.Matches("^igl:[0-9a-f]{32}$", GrantKey.Of(new string('x', 129)));
-        Assert.NotEqual(GrantKey.Of(null), GrantKey.Of(null));
-    }
 }
