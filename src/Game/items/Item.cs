@@ -37,12 +37,26 @@ public class Item : ContentRecord, IPoolableData, IChecked
         if (Game.Find<IEventLoot>() is { } events && events.IsEventCurrency(this) && !events.TryRecordPickup(this, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey)) return;
         ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetItem, character.Object.Position, category: EffectCategory.Player);
         ItemPickupIconManager.Instance?.ShowItemIcon(itemIcon, character.HealthSystem?.DamageNumberAnchor ?? character.Object, HeadOffset);
+        if (character is Player && FirstRuns.AreNow) TellName(character);
     }
 
     /// <summary>What anybody else has of it.</summary>
     public virtual void OnGenericPickup(Character character) { }
 
     public virtual void Check(ContentCheck check) => check.That(itemID > 0, itemID);
+
+    /// <summary>Once: the sign beside its number says nothing to somebody who has never held one.</summary>
+    void TellName(Character hero)
+    {
+        const float OverIcon = 1.9f;
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        string key = $"item_named_{itemID}";
+        // Two names at one time can't be read. The other thing says its own the next time.
+        if (store.GetInt(key) > 0 || Game.Current.Scenes.Find<InGameMessageView>() is not null) return;
+        store.SetInt(key, 1);
+        store.FlushSoon();
+        InGameMessageManager.InstanceOrNone?.ShowMessage(Game.Of<Texts>().Of(localizedName), hero.Object, overrideOffset: OverIcon);
+    }
 }
 
 public enum PickupTargetType

@@ -65,6 +65,29 @@ public sealed class RunPurseTests : IDisposable
         _driver.Content.Get<Item>(item).OnPickup(_driver.Put<Player>("warrior", 2, 2), times, 1, "");
         Assert.Equal([told], _told);
     }
+
+    /// <summary>Two names at one time couldn't be read.</summary>
+    [Theory]
+    [InlineData(1, "열쇠", "", "곡괭이")]
+    [InlineData(4, "", "", "")]
+    public void Whoever_is_new_reads_once_what_he_has_picked_up(int run, params string[] read)
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        (save.Local.normalRunCount, save.ActiveRun.runInProgress) = (run, true);
+        Player hero = _driver.Put<Player>("warrior", 2, 2);
+        List<string> names = [Take("Key")];
+        _driver.Content.Get<Item>("PickAxe").OnPickup(hero, 1, 1, "");
+        _driver.Run(4);
+        names.AddRange([Take("Key"), Take("PickAxe")]);
+        Assert.Equal(read, names);
+
+        string Take(string item)
+        {
+            _driver.Content.Get<Item>(item).OnPickup(hero, 1, 1, "");
+            return _driver.Game.Scenes.Find<InGameMessageView>()?.Value ?? "";
+        }
+    }
+
     [Fact]
     public void Shards_that_are_found_belong_to_the_account()
     {

@@ -46,6 +46,24 @@ public sealed class LessonTests : IDisposable
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
     }
 
+    /// <summary>No press between two lines is lost without an answer.</summary>
+    [Fact]
+    public void A_line_that_is_tapped_too_early_stays_and_nods()
+    {
+        Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero);
+        SpeechBubbleUI bubble = _driver.Find<SpeechBubbleUI>();
+        _driver.Run(1);
+        Assert.Equal(1, bubble.messageText.Object.LocalScale.X);
+        _driver.Tap(NewPlayer.Middle);
+        _driver.Run(0.1f);
+        Assert.InRange(bubble.messageText.Object.LocalScale.X, 1.05f, 1.2f);
+        _driver.Run(0.6f);
+        Assert.Equal((true, 1), (bubble.IsOpen, bubble.messageText.Object.LocalScale.X));
+        _driver.Tap(NewPlayer.Middle);
+        _driver.Run(0.1f);
+        Assert.False(bubble.IsOpen);
+    }
+
     /// <summary>They are owed, and the lesson isn't learnt: it comes again with the next ones.</summary>
     [Theory]
     [InlineData(false)]
@@ -197,6 +215,12 @@ public sealed class LessonTests : IDisposable
         float hero = _driver.Game.Drawing.Camera!.ToCanvas(Hero.Position).Y; // Every scene with a hero has one.
         Assert.InRange(room.Least.X - goal.Most.X, 0, 60);
         Assert.InRange(goal.Middle.Y - Math.Clamp(hero, 580, 1520), -60, 60);
+        // He has walked to the left edge of a wide room.
+        CameraController.Instance!.MoveToWorldPosition(Hero.Position + new Vector2(9, 0), 0); // Every scene with a hero has one.
+        _driver.Run(1);
+        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Position);
+        Assert.InRange(place.X, AreaOf(lessons[0]).Least.X, AreaOf(lessons[0]).Most.X);
+        Assert.False(AreaOf(lessons[0]).Touches(new(place - new Vector2(60, 20), new(120, 140))));
 
         static Area AreaOf(Component part) => part.Object.Get<Box>()!.AreaOnCanvas; // All of them lie on the HUD.
     }

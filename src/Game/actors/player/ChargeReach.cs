@@ -15,7 +15,7 @@ public sealed class ChargeReach : Component
 
     protected override void LateUpdate()
     {
-        if (_hero is not { } hero || hero.IsChargingActiveSkill == _isCharging) return;
+        if (_hero is not { } hero || (hero.IsChargingActiveSkill || hero.IsHoldChannelActive) == _isCharging) return;
         _isCharging = !_isCharging;
         if (_isCharging && IsNew(hero)) Show(hero);
         else Hide();

@@ -78,8 +78,12 @@ public sealed class StageGuides(TutorialManager lessons)
         return true;
     }
 
-    /// <summary>Too early, it is as if it had never been.</summary>
-    internal void Tap() => _isAdvanceRequested |= StageGuidePolicy.CanAcceptAdvance(lessons.Clock.RealTime, _clickableAt);
+    /// <summary>Too early, it only shows that it was heard.</summary>
+    internal void Tap()
+    {
+        if (StageGuidePolicy.CanAcceptAdvance(lessons.Clock.RealTime, _clickableAt)) _isAdvanceRequested = true;
+        else lessons.Words.Nod();
+    }
 
     IEnumerator Co_Run(StageGuideDefinition guide, SceneObject? target)
     {

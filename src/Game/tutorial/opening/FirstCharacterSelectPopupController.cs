@@ -70,7 +70,7 @@ public sealed class FirstCharacterSelectPopupController : Component
                 yield return Co_Fade(openingSteps[step], isIn: false);
                 continue;
             }
-            KeyCursor.InstanceOrNone?.Offer(warriorButton);
+            KeyCursor.InstanceOrNone?.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
             while (!_characterButtonPressed) yield return null;
             yield return Co_Fade(openingSteps[step], isIn: false);
             if (step + 1 == openingSteps.Length) break;

@@ -10,6 +10,9 @@ public sealed class HeroHeight : Component
     /// <summary>The part of the way that it makes up for, by the second.</summary>
     public float speed = 5;
 
+    /// <summary>As far above or below him it lies as soon as he comes to the edge of a wide room, and would be behind it.</summary>
+    public float pastHero = 260;
+
     protected override void LateUpdate()
     {
         if (Object.Get<Box>() is not { } box) return;
@@ -18,7 +21,10 @@ public sealed class HeroHeight : Component
             box.Shift = default;
             return;
         }
-        float height = Math.Clamp(camera.ToCanvas(hero.Object.Position).Y - CanvasFit.Height / 2, lowest, highest);
+        const float HalfHero = 90;
+        Vector2 place = camera.ToCanvas(hero.Object.Position);
+        float height = Math.Clamp(place.Y - CanvasFit.Height / 2, lowest, highest);
+        if (place.X - HalfHero < box.AreaOnCanvas.Most.X) height += height + pastHero > highest ? -pastHero : pastHero;
         box.Shift = new(0, float.Lerp(box.Shift.Y, height, Math.Clamp(speed * Clock.StepSeconds, 0, 1)));
     }
 }

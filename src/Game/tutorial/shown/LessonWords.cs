@@ -148,9 +148,19 @@ public sealed class LessonWords(TutorialManager lessons)
     {
         if (TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) return;
         if (lessons.Guides.IsRunning) lessons.Guides.Tap();
-        else if (!IsClickable) return;
+        else if (!IsClickable) Nod();
         else if (IsStandaloneGuideActive) HideStandaloneGuide();
         else if (lessons.CurrentStep != TutorialStepType.None) _isAdvanceRequested = true;
+    }
+
+    /// <summary>For a tap that came too early: he was heard, and there is something to read first.</summary>
+    internal void Nod()
+    {
+        const float NodSeconds = 0.25f, SwellBy = 0.12f;
+        Text? line = PopupCanvasManager.InstanceOrNone?.systemMessageUI is { IsShowing: true } toast ? toast.messageText : WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble?.messageText;
+        if (line is null) return;
+        lessons.Game.Tweens.Kill(line);
+        lessons.Game.Tweens.Run(line, NodSeconds, part => line.Object.LocalScale = new(1 + SwellBy * MathF.Sin(MathF.PI * part))).With(Ease.Linear).InRealTime();
     }
 
     // Bubbles.

@@ -3,12 +3,12 @@ using Engine;
 
 /// <summary>
 /// A finger made of keys. Arrows or a game pad lead a frame through whatever lies in front of the game, and confirming presses
-/// what is in it, or the main button as long as no frame is seen. Where nothing covers the game the arrows are the hero's; there
-/// Tab goes from button to button.
+/// what is in it. Until somebody leads it, whoever plays with keys sees it around the main button. Where nothing covers the game
+/// the arrows are the hero's; there Tab goes from button to button.
 /// </summary>
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
-    const float FirstPauseSeconds = 0.4f, PauseSeconds = 0.12f, Margin = 14, LeastScroll = 120, LiftWay = 40, PointerRests = 40;
+    const float StillWalksSeconds = 0.5f, FirstPauseSeconds = 0.4f, PauseSeconds = 0.12f, Margin = 14, LeastScroll = 120, LiftWay = 40, PointerRests = 40;
     const int SliderSteps = 10, Finger = -1, MostScrolls = 12;
 
     public required Box frame;
@@ -19,16 +19,22 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     (InputAction Action, Vector2 Way)[] _ways = [];
     InputAction? _confirm, _next, _previous, _held;
     Touchable? _at, _carried;
+    Button? _offered;
     Area _from;
     Vector2 _scrolling, _pointerAt;
-    double _nextMove;
+    double _nextMove, _offeredAt;
     int _scrolls;
     bool _isPressing;
 
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
-    /// <summary>What lies in the frame, if it is seen.</summary>
-    public Touchable? At => frame.Object.IsOn ? _at : null;
+    /// <summary>What keys have led the frame to, if it is seen.</summary>
+    public Touchable? At => frame.Object.IsOn && _offered is null ? _at : null;
+
+    /// <summary>What confirming presses before any key has led the frame anywhere. It is seen around that.</summary>
+    public Button? Offered => _offered;
+
+    static bool IsTooNew => UIManager.InstanceOrNone?.CurrentOpenPopup is { } newest && !Game.Current.Clock.IsRealOver(newest.CameAt + Spends.UnseenSeconds);
 
     /// <summary>Lays the frame around the one thing that is to be done there. Whoever uses no keys needs none.</summary>
     public void Offer(Touchable element)
@@ -109,17 +115,28 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     protected override void LateUpdate()
     {
-        if (_at is null) return;
         if (_carried is not null && Game.Screens.PointerOn(_carried) is null) _carried = null;
         if (_scrolling != default) return;
         // The screen in front of it has gone.
-        while (!_at.IsActive && _left.Count > 0)
+        while (_at is { IsActive: false } && _left.Count > 0)
         {
             _at = _left[^1];
             _left.RemoveAt(_left.Count - 1);
         }
-        if (!_at.IsAlive) Forget();
-        else if (frame.Object.IsOn = ElementsInReach.PlaceOn(_at) is not null) Lay(_at);
+        if (_at is { IsAlive: false }) Forget();
+        bool isLed = ElementsInReach.PlaceOn(_at) is not null;
+        Button? offered = isLed || _carried is not null ? null : FindOffered();
+        if (offered != _offered) (_offered, _offeredAt) = (offered, Clock.RealTime);
+        if (frame.Object.IsOn = isLed || _offered is not null) Lay(_offered ?? _at!); // One of the two.
+    }
+
+    /// <summary>Null where keys mean the game, and where a press anywhere goes on.</summary>
+    Button? FindOffered()
+    {
+        if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Screens.Covers(Middle) || IsTooNew) return null;
+        if (FindMainButton()?.Object.Get<Button>() is not { keysPass: false } main || ElementsInReach.FillsWindow(main)) return null;
+        // Whoever only goes on leaves again. Who wants it steers there.
+        return main.Object.Get<Spends>() is null ? main : UIManager.InstanceOrNone?.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : null;
     }
 
     void Lay(Touchable element)
@@ -142,7 +159,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Forget()
     {
         if (_carried is not null || _isPressing) Game.Screens.Lose(Finger);
-        (_at, _carried, _isPressing, _scrolling, frame.Object.IsOn) = (null, null, false, default, false);
+        (_at, _carried, _offered, _isPressing, _scrolling, frame.Object.IsOn) = (null, null, null, false, default, false);
         _left.Clear();
     }
 
@@ -151,7 +168,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (next is null) return;
         // Back to it as soon as what has come in front of it is gone.
         if (_at is { IsActive: true } && At is null) _left.Add(_at);
-        _at = next;
+        (_at, _offered) = (next, null);
         _pointerAt = Game.Find<Input>()?.MousePlace ?? default;
         for (ScrollView? list = next.Object.GetInParents<ScrollView>(); list is not null; list = list.Object.Parent?.GetInParents<ScrollView>())
             if (next.Object.Get<Box>() is { } box) list.Show(box);
@@ -163,8 +180,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Confirm()
     {
         // Meant for what was there before it.
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup is { } newest && !Clock.IsRealOver(newest.CameAt + Spends.UnseenSeconds)) return;
+        if (IsTooNew) return;
         if (_carried is not null) Drop();
+        else if (_offered is { IsInReach: true } offered) offered.Press();
         else if (At is null) PressMainButton();
         else if (_at is not Slider && ElementsInReach.PlaceOn(_at) is { } place)
         {
@@ -212,7 +230,6 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             if (!Game.Screens.Covers(Middle)) GameManager.InstanceOrNone?.ActivePlayer?.thisController?.Speak();
             else if (_mainButtons.Count == 0) Begin(new(0, -1));
         }
-        // Whoever only goes on leaves again. Who wants it steers there.
         else if (button.Object.Get<Spends>() is not null) Point(UIManager.InstanceOrNone?.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : button.Object.Get<Button>());
         else button.Press();
     }
@@ -234,9 +251,15 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Steer(Vector2 way)
     {
         if (Game.Screens.Under(Middle) is not { } cover || cover.GetInParents<ISteered>()?.Steer(way, At) == true) Forget();
-        else if (At is null) Begin(way);
-        else if (_at is Slider slider && way.X != 0) slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
-        else Move(way);
+        else if (At is null && _offered is null) Begin(way);
+        else if (At is Slider slider && way.X != 0) slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
+        else
+        {
+            // Whoever still walked as the screen came would find himself at another button.
+            bool isMeant = _offered is null || Clock.IsRealOver(_offeredAt + StillWalksSeconds);
+            Point(_offered);
+            if (isMeant) Move(way);
+        }
     }
 
     /// <summary>A lesson may speak in the middle of a fight. Whoever still walks then must not skip all of them with his next key: only Tab leads there.</summary>

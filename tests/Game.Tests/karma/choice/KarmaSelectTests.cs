@@ -110,7 +110,8 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal("2", Row.CurrentChoice.id);
         _driver.Run(0.5f);
         Walk();
-        Assert.Equal("1", Row.CurrentChoice.id);
+        // He sees what confirming takes.
+        Assert.Equal(("1", Screen.selectButton), (Row.CurrentChoice.id, KeyCursor.Instance!.Offered)); // Every game has one.
 
         void Walk()
         {

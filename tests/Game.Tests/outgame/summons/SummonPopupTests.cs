@@ -52,6 +52,18 @@ public sealed class SummonPopupTests : IDisposable
         Assert.False(Box.IsOpen);
     }
 
+    [Theory]
+    [InlineData(Key.Space)]
+    [InlineData(Key.Enter)]
+    public void Keys_open_the_box_too(Key key)
+    {
+        Show(Common);
+        Driver.Run(1.3f);
+        for (int i = 0; i < 4; i++) Driver.Press(key);
+        Driver.StepUntil(() => Box.AreButtonsReady, maxSeconds: 6);
+        Assert.Equal(Common, Box.slot1.Equipment?.Data.itemID);
+    }
+
     [Fact]
     public void Skipping_shows_all_at_once_and_a_newer_summon_hides_the_older_one()
     {

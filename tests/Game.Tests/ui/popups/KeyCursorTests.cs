@@ -27,6 +27,41 @@ public sealed class KeyCursorTests
         Assert.Equal((true, chosen), (played.HasEnded, save.GetSavedPlayerType()));
     }
 
+    /// <summary>From the first moment in which a press counts, and not for somebody who uses no keys.</summary>
+    [Fact]
+    public void The_frame_lies_around_what_confirming_presses()
+    {
+        using var driver = GameDriver.Start("ground");
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
+        FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
+        opening.Open(PlayerType.Warrior);
+        opening.Run(opening.RunOpeningSequence());
+        KeyCursor cursor = KeyCursor.Instance!; // Every game has one.
+        foreach (Key key in (Key[])[Key.Enter, Key.Enter, Key.Enter, Key.D, Key.Enter])
+        {
+            driver.Run(0.5f);
+            Assert.Null(cursor.Offered);
+            driver.Press(key);
+            driver.Run(0.5f);
+        }
+        Assert.Equal((opening.yesButton, true), (cursor.Offered, cursor.frame.Object.IsOn));
+        driver.Run(0.5f);
+        driver.Press(Key.A);
+        Assert.Equal(opening.noButton, cursor.At);
+        driver.Press(Key.Enter);
+        driver.Run(0.6f);
+        // As he has left them.
+        Assert.Equal(opening.mageButton, cursor.At);
+        driver.Press(Key.Enter);
+        driver.Run(0.6f);
+        driver.Press(Key.Escape);
+        driver.Run(0.6f);
+        driver.Click(opening.mageButton);
+        driver.Run(0.5f);
+        Assert.Equal((true, null, false), (opening.yesButton.IsInReach, cursor.Offered, cursor.frame.Object.IsOn));
+    }
+
     [Fact]
     public void Arrows_lead_to_every_button_of_every_popup()
     {

@@ -120,6 +120,18 @@ public sealed class PortalTests : IDisposable
         Assert.True(gate.IsOpen);
     }
 
+    /// <summary>Whoever walks to it before he has met her.</summary>
+    [Fact]
+    public void The_shut_portal_of_the_karma_shop_sends_him_to_Hazel()
+    {
+        using var room = new TreasureRoom(type: RoomType.KarmaShop);
+        var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
+        room.Enter();
+        room.Driver.Run(0.5f);
+        room.Driver.Press(Key.D);
+        Assert.Equal((true, "헤이즐과 이야기하기"), (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value));
+    }
+
     static bool IsShut(Portal gate) => gate.BlocksMovement(MovementType.Ground);
 
     RoomController Room(RoomType type) => _driver.Make(new RoomController { roomData = new(default, type, 80, 0, 3) });
