@@ -48,14 +48,15 @@ public class Item : ContentRecord, IPoolableData, IChecked
     /// <summary>Once: the sign beside its number says nothing to somebody who has never held one.</summary>
     void TellName(Character hero)
     {
-        const float OverIcon = 1.9f;
+        // It rises, and ends above the picture of what it names.
+        const float FromHead = 0.6f;
         KeyValueStore store = Game.Of<KeyValueStore>();
         string key = $"item_named_{itemID}";
         // Two names at one time can't be read. The other thing says its own the next time.
         if (store.GetInt(key) > 0 || Game.Current.Scenes.Find<InGameMessageView>() is not null) return;
         store.SetInt(key, 1);
         store.FlushSoon();
-        InGameMessageManager.InstanceOrNone?.ShowMessage(Game.Of<Texts>().Of(localizedName), hero.Object, overrideOffset: OverIcon);
+        InGameMessageManager.InstanceOrNone?.ShowMessage(Game.Of<Texts>().Of(localizedName), hero.Object, overrideOffset: FromHead);
     }
 }
 
