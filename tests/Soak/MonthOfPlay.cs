@@ -9,8 +9,8 @@ static class MonthOfPlay
     const double CampSeconds = 15;
     const int LastNormalStage = 50, MineAfterStage = 5;
 
-    /// <summary>What a day has brought on the average, where it was played. Lost runs bring less than won ones.</summary>
-    const double StagesADay = 1.15, PartOfRun = 0.75;
+    /// <summary>What a day has brought on the average, where it was played: the first ones more than the others. Lost runs bring less than won ones.</summary>
+    const double StagesOfFirstDays = 2, StagesAhead = 5, StagesADay = 1.05, PartOfRun = 0.75;
     const int MostLost = 2, FullyPaid = 5, AllStars = 3;
     const int KeysADay = 3, Floors = 10, GemsOfChest = 130, FragmentsOfChest = 25, GemsOfRun = 20, GemsOfStage = 50;
 
@@ -61,7 +61,7 @@ static class MonthOfPlay
 
         void PayDay(int day)
         {
-            int before = (int)((day - 1) * StagesADay), after = (int)(day * StagesADay);
+            int before = ClearedBy(day - 1), after = ClearedBy(day);
             player.ClearTo(Math.Min(LastNormalStage, after));
             player.Give("StarSeed", (int)(runs * PartOfRun * StarSeedReward.Amount(before + 1, Floors, 1, 1)));
             player.Give("StarGem", GemsOfChest + GemsOfRun * runs + GemsOfStage * (after - before));
@@ -70,6 +70,8 @@ static class MonthOfPlay
                 if (Level(mode) is > 0 and var level)
                     foreach (StageClearRewardEntry reward in Table(mode).GetRow(level)!.clearRewards) player.Give($"{reward.itemType}", KeysADay * reward.amount); // Each table has levels.
         }
+
+        int ClearedBy(int day) => (int)Math.Min(day * StagesOfFirstDays, StagesAhead + day * StagesADay);
 
         EventModeLevelTableAsset Table(GameModeType mode) => player.Driver.Find<StageManager>().eventModeLevelTables.Single(table => table.mode == mode);
 

@@ -55,8 +55,9 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         if (due.Count == 0 || !news.MayOpen) yield break;
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
-        // He may have begun something else by now.
-        yield return Wait.While(() => game.Game.Screens.IsPressed || UIManager.Instance is { CurrentOpenPopup: not null } or { IsTransitioning: true });
+        // He may have begun something else by now, and a lesson in it is enough for somebody new.
+        yield return Wait.While(() => game.Game.Screens.IsPressed || UIManager.Instance is { CurrentOpenPopup: not null } or { IsTransitioning: true } || TutorialManager.Instance is { IsRunningSequence: true });
+        if (!news.MayOpen) yield break;
         foreach (Introduction one in due)
         {
             int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown;

@@ -106,19 +106,19 @@ sealed class PassReads
         _asked.Clear();
     }
 
+    /// <summary>On another device, as the server says before it hears of the claim that waits here.</summary>
+    public static async Task<bool> WereHad(string passId, int level)
+    {
+        string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetDetailRawAsync(new() { passId = passId, appVersion = Application.Version }, CancellationToken.None))).Said;
+        return PassAnswers.ReadDetail(raw, passId) is { } pass && pass.freeClaimedLevel >= level && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
+    }
+
     async Task AskList(int account, int number)
     {
         string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetListRawAsync(new() { appVersion = Application.Version }, CancellationToken.None))).Said;
         if (account != Account || number != _listNumber || PassAnswers.ReadList(raw) is not { } list) return;
         (_list, _listUntil) = (list, Now + _lifetime);
         foreach ((BattlePassDetail pass, _) in list) Hear(pass);
-    }
-
-    /// <summary>On another device, as the server says before it hears of the claim that waits here.</summary>
-    public static async Task<bool> WereHad(string passId, int level)
-    {
-        string? raw = (await BackendClient.Ask(FirebasePassBackendClient.Instance.GetDetailRawAsync(new() { passId = passId, appVersion = Application.Version }, CancellationToken.None))).Said;
-        return PassAnswers.ReadDetail(raw, passId) is { } pass && pass.freeClaimedLevel >= level && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
     }
 
     /// <summary>What can't be read takes the place of nothing.</summary>

@@ -14,7 +14,7 @@ static class GemPurchase
 
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
 
-    /// <summary>How many he wants.</summary>
+    /// <summary>Asks how many he wants.</summary>
     public static void Ask(ItemIDType item, int preferredQuantity = 1)
     {
         if (UserCurrencyManager.Rules.shop.Find(good => good.item == item) is { } good) Ask(item, good.gems, preferredQuantity);

@@ -46,8 +46,7 @@ public sealed class SettingsPopupUI : PopupUI
         };
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
-        // From a special mode the way leads to the list of them.
-        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", _otherWay is not null || SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: var mode } && ModeRun.IsSpecial(mode) ? "continue.give_up" : "UI_ReturnCamp_Name", "", _otherWay?.Question ?? (IsOneFight ? "run.leave_fight" : "UI_ReturnCamp_Info"), GiveUp, null);
+        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? (IsOneFight ? "run.leave_fight" : "UI_ReturnCamp_Info"), GiveUp, null);
     }
 
     protected override void Enabled()

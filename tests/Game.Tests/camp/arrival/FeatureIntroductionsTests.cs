@@ -91,7 +91,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
     }
 
     [Fact]
-    public void It_waits_for_a_finger_and_a_screen_and_takes_no_press_that_was_meant_for_the_camp()
+    public void It_waits_for_a_finger_a_screen_and_a_lesson_and_takes_no_press_that_was_meant_for_the_camp()
     {
         BuildAll();
         Server.highestNormalStageCleared = 1;
@@ -105,6 +105,14 @@ public sealed class FeatureIntroductionsTests : IDisposable
         _driver.Run(2);
         Assert.False(News.IsActive);
         settings.Close();
+        TutorialManager lessons = _driver.Find<TutorialManager>();
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        (save.Progress.currentStage, lessons.IsTutorialActive) = (StageType.Tutorial, true);
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Play.ActivePlayer!.Object)); // He stands in the camp.
+        save.Progress.currentStage = StageType.Camp;
+        _driver.Run(2);
+        Assert.False(News.IsActive);
+        lessons.StopTutorialSequence();
         _driver.StepUntil(() => News.IsActive, 3);
         _driver.Click(News.closeButton);
         Assert.True(News.IsActive);

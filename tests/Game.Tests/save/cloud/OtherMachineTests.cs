@@ -119,13 +119,13 @@ public sealed class OtherMachineTests : IDisposable
         Enter();
         Climb(1);
         _driver.Run(31);
-        GameDriver atHome = _driver;
-        _driver = Start(_laptop);
+        (GameDriver atHome, var passage) = (_driver, new AccountPassage());
+        _driver = Start(_laptop, passage);
         _driver.StepUntil(() => Question is not null || _driver.Game.Application.RestartScene is not null, 10);
         if (_driver.Game.Application.RestartScene is not null)
         {
             _machines.Close(_driver);
-            _driver = Start(_laptop);
+            _driver = Start(_laptop, passage);
             _driver.StepUntil(() => Question is not null, 10);
         }
         GameDriver onLaptop = _driver;
@@ -137,7 +137,8 @@ public sealed class OtherMachineTests : IDisposable
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 20);
         _machines.Close(_driver);
-        _driver = Start(_laptop);
+        _driver = Start(_laptop, passage);
+        _driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
         Assert.Equal(2, Continue().Floor);
         _machines.Stop(atHome);
     }
@@ -266,10 +267,10 @@ public sealed class OtherMachineTests : IDisposable
         _driver = Start(_home);
     }
 
-    GameDriver Start(ForgetfulFiles disk)
+    GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null)
     {
         _disk = disk;
-        GameDriver driver = _machines.Start(disk);
+        GameDriver driver = _machines.Start(disk, accounts: accounts);
         driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30); // Part of every game.
         return driver;
     }
