@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using Xunit;
@@ -160,7 +161,11 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Run(3);
         int seeds = Server.starSeed;
         Tap(GameModeType.GoldenGhoul);
+        Vector2 button = _game.Driver.PlaceOf(Way.confirmButton);
+        Assert.Equal((true, false), (Way.sweepLater.Object.IsActive, Way.sweep.Object.IsActive));
         _game.Driver.Click(Way.level.less);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((false, true, button), (Way.sweepLater.Object.IsActive, Way.sweep.Object.IsActive, _game.Driver.PlaceOf(Way.confirmButton)));
         _game.Driver.Click(Way.sweep);
         _game.Driver.Server.Troubled = ["gameEventSweep"];
         _game.Driver.Server.LostAnswers = 1;

@@ -11,6 +11,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     public required SteppedValue stake, chapters;
     public required Toggle sweep;
+    public required Box sweepPlace, sweepLater;
     public required ChallengeContinue interrupted;
 
     int _selectedRewardMultiplier = 1;
@@ -81,7 +82,9 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         stake.Offer(hasLess: !IsLockedToOne, hasMore: !IsLockedToOne, IsProcessingConfirm);
         ShowChapters(entry);
         bool canSweep = IsDungeon && ModeSweep.CanTake(entry.mode, GetSelectedDungeonLevel(entry.mode));
+        sweepPlace.Object.IsOn = IsDungeon;
         sweep.Object.IsOn = canSweep;
+        sweepLater.Object.IsOn = !canSweep && GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.KeyEntry;
         if (!canSweep && sweep.isSet) sweep.Set(false);
         sweep.isPressable = !IsProcessingConfirm;
         interrupted.Show(SupportsClassicContinueSection && entry.mode == GameModeType.Classic, _challengeChapterDefinition?.chapterId ?? ChallengeChapterRuntime.LegacyChapterId);
