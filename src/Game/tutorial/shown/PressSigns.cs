@@ -14,7 +14,7 @@ public sealed class PressSigns : Component
 
     Player? _hero;
     UntaughtPresses _untaught = null!; // Set when it is created.
-    bool _isCharged;
+    bool _isCharged, _wasReminded;
 
     protected override void Created()
     {
@@ -25,8 +25,10 @@ public sealed class PressSigns : Component
     protected override void Update()
     {
         if (_hero is not { thisController: { } keys } hero) return;
-        if (hero.HeldInVain >= Patience && !_untaught.Has(UntaughtPresses.Press.Tap))
+        // Once for each hero: others press so because they know better.
+        if (hero.HeldInVain >= Patience && !_wasReminded)
         {
+            _wasReminded = true;
             _untaught.Expect(UntaughtPresses.Press.Tap);
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("settings.keys.step", WordSeconds);
         }
