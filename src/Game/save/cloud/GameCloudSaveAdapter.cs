@@ -91,6 +91,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         Game.Application.Quitting += SendLast;
         Game.Application.FocusGained += TellWaiting;
         _follower.Begin();
+        // Before that nobody takes the report of a run that ended with the game.
+        ReleaseChannelContext.OnChannelChanged += TellWaiting;
     }
 
     protected override void Destroyed()
@@ -99,6 +101,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         Game.Application.Quitting -= SendLast;
         Game.Application.FocusGained -= TellWaiting;
         _follower.End();
+        ReleaseChannelContext.OnChannelChanged -= TellWaiting;
         base.Destroyed();
     }
 
