@@ -71,17 +71,20 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         // What was done here is told first, or the answers would lack it.
         await DurableOutboundQueue.TryFlushAsync(asked.Uid);
-        string before = Belongings;
-        if (!IsStillHere()) return;
+        await UserProfileService.Instance.TryGetMineAsync();
+        if (!IsStillHere() || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
         await Task.WhenAll(RewardSettlement.Reread(RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Stone), SummonCalls.ReadEquipment(asked), UserProfileService.Instance.TryGetMineAsync(forceRefresh: true), ReadShop());
         if (!IsStillHere()) return;
+        // Asking for all of it is no news, and what was won elsewhere was seen there.
+        if (!hadNews) save.ClearPendingCollectionInventoryPin();
         BackendClients.ResetAccountScopedReadCaches();
         MailService.InvalidateInboxCachePublic();
         DailyService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         if (Belongings != before) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("save.followed", MessageSeconds);
         // He is asked about his old run, or another save is on its way already.
-        if (SaveLoadDataManager.InstanceOrNone is { Continues.IsNormalWaiting: false } && !adapter.IsExchanging) adapter.PullAgain();
+        if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging) adapter.PullAgain();
 
         bool IsStillHere() => IsInCamp && RewardSettlement.IsCurrentAccount(asked);
     }

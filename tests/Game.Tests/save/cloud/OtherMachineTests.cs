@@ -247,9 +247,14 @@ public sealed class OtherMachineTests : IDisposable
         if (hasLeftWindow) _driver.Game.Application.SetFocus(true);
         else _driver.Press(Key.LeftShift);
         _driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
-        Assert.Equal((293, ring), (Save.Server.starGem, Save.Server.equipment.Single().instanceId));
-        // What he has seen is not told again, and a run asks for nothing.
+        Assert.Equal((293, ring, false), (Save.Server.starGem, Save.Server.equipment.Single().instanceId, Save.HasPendingCollectionInventoryPin()));
+        // With nothing new nobody is told anything.
         _driver.Run(25);
+        int told = PopupCanvasManager.Instance!.systemMessageUI.ShowGeneration; // As above.
+        _driver.Press(Key.LeftShift);
+        _driver.Run(5);
+        Assert.Equal(told, PopupCanvasManager.Instance.systemMessageUI.ShowGeneration);
+        // A run asks for nothing.
         Enter();
         _driver.Run(25);
         int calls = _driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
