@@ -5,7 +5,7 @@ using static GachaManager;
 /// <summary>Opens the box that costs nothing. It counts for none of what many draws promise.</summary>
 sealed class FreeBoxOpening(SummonCalls calls)
 {
-    const string IsReady = "ERR_FREE_GACHA_FREE_READY", Currency = "Currency";
+    const string IsReady = "ERR_FREE_GACHA_FREE_READY", Rests = "ERR_FREE_GACHA_COOLDOWN", NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT", Currency = "Currency";
     const float WheelAfterSeconds = 0.35f, PatienceSeconds = 40;
     const int UsualSure = 90, UsualChoice = 180;
 
@@ -14,7 +14,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         using var wait = new SlowWait(WheelAfterSeconds);
-        Task<List<RewardPopup.RewardItemData>?> opened = OpenNow(viaAd, asked);
+        Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened = OpenNow(viaAd, asked);
         using var end = new CancellationTokenSource();
         Task first = await Task.WhenAny(opened, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock, end.Token));
         await end.CancelAsync();
@@ -25,8 +25,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
             SummonCalls.TellFailure(asked, reason: null);
             return null;
         }
-        List<RewardPopup.RewardItemData>? rewards = await opened;
-        if (rewards is null) SummonCalls.TellFailure(asked, reason: null);
+        (List<RewardPopup.RewardItemData>? rewards, string? refused) = await opened;
+        if (rewards is null) SummonCalls.TellFailure(asked, refused);
         return rewards;
     }
 
@@ -57,23 +57,23 @@ sealed class FreeBoxOpening(SummonCalls calls)
         return status;
     }
 
-    static async Task ShowLate(Task<List<RewardPopup.RewardItemData>?> opened, RewardSettlement.ReadTicket asked)
+    static async Task ShowLate(Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened, RewardSettlement.ReadTicket asked)
     {
-        if (await opened is { Count: > 0 } rewards && RewardSettlement.IsCurrentAccount(asked)) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+        if (await opened is { Rewards: { Count: > 0 } rewards } && RewardSettlement.IsCurrentAccount(asked)) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
     }
 
-    async Task<List<RewardPopup.RewardItemData>?> OpenNow(bool viaAd, RewardSettlement.ReadTicket asked)
+    async Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> OpenNow(bool viaAd, RewardSettlement.ReadTicket asked)
     {
         GachaRollResponse? answer = await Ask(viaAd);
         // It has woken up while the advertisement ran.
         if (viaAd && answer is { ok: false, error: IsReady }) answer = await Ask(viaAd: false);
-        if (answer is null) return null;
+        if (answer is null) return default;
         SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (!answer.ok || answer.results.Count == 0)
         {
-            // It may have been opened on another device.
-            if (ShopManager.InstanceOrNone is { } refused) await refused.RefreshFreeGachaStatusAsync();
-            return null;
+            // It may have been opened on another device, and what was in it lies in the bag.
+            await Task.WhenAll(ShopManager.InstanceOrNone?.RefreshFreeGachaStatusAsync() ?? Task.CompletedTask, SummonCalls.ReadEquipment(asked));
+            return (null, answer.error == NoneLeft ? Rests : answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
         if (answer.results.Exists(IsCurrency)) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
@@ -83,8 +83,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
             shop.MarkFreeGachaStatusDirty();
             shop.RefreshFreeGachaStatusAsync().Watch("asking when the free box opens next");
         }
-        return [.. answer.results.Select(static line => IsCurrency(line) || line.itemId < 1 ? new RewardPopup.RewardItemData(ItemManager.CanonicalToItemIDType(line.rewardKey), Math.Max(1, line.amount))
-            : new((ItemIDType)line.itemId, SummonCalls.PieceOf(line.itemId) is null ? Math.Max(1, line.amount) : 1))];
+        return ([.. answer.results.Select(static line => IsCurrency(line) || line.itemId < 1 ? new RewardPopup.RewardItemData(ItemManager.CanonicalToItemIDType(line.rewardKey), Math.Max(1, line.amount))
+            : new((ItemIDType)line.itemId, SummonCalls.PieceOf(line.itemId) is null ? Math.Max(1, line.amount) : 1))], null);
     }
 
     Task<GachaRollResponse?> Ask(bool viaAd)

@@ -11,9 +11,10 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public const string ForceLocalFreshStartOncePrefsKey = "cheat_force_local_fresh_start_once", ForceCloudPullOnNextBootPrefsKey = "account_force_cloud_pull_on_next_boot";
 
     readonly CampExchange _exchange;
+    readonly CampFollower _follower;
     PullAtBootResult _last = new();
 
-    public GameCloudSaveAdapter() => _exchange = new(this);
+    public GameCloudSaveAdapter() => (_exchange, _follower) = (new(this), new(this));
 
     /// <summary>Whom the last pull was for; empty before the first.</summary>
     public string LastPullFirebaseUid { get; private set; } = "";
@@ -89,6 +90,9 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         // After everybody who still saves something.
         Game.Application.Quitting += SendLast;
         Game.Application.FocusGained += TellWaiting;
+        _follower.Begin();
+        // Before that nobody takes the report of a run that ended with the game.
+        ReleaseChannelContext.OnChannelChanged += TellWaiting;
     }
 
     protected override void Destroyed()
@@ -96,6 +100,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         Game.Remove<ICloudSave>(this);
         Game.Application.Quitting -= SendLast;
         Game.Application.FocusGained -= TellWaiting;
+        _follower.End();
+        ReleaseChannelContext.OnChannelChanged -= TellWaiting;
         base.Destroyed();
     }
 

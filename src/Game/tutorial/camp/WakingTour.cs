@@ -32,10 +32,14 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
             Log.Warning("[Tutorial] the free box gave no answer; the lesson comes again at the next visit");
             yield break;
         }
-        Words.ShowBlocker(fadesHud: true);
-        yield return Co_Say(step, last, zeriz);
-        Words.HideLine();
-        yield return Co_Wear();
+        // Whoever has learnt it on another device meanwhile wears it already.
+        if (SaveLoadDataManager.InstanceOrNone is { Server: var own } && !own.equipment.Exists(static piece => piece.isEquipped))
+        {
+            Words.ShowBlocker(fadesHud: true);
+            yield return Co_Say(step, last, zeriz);
+            Words.HideLine();
+            yield return Co_Wear();
+        }
         lessons.EndTutorialSequence();
         lessons.RefreshAutoMilestone();
         if (GameManager.InstanceOrNone is { } game) game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());

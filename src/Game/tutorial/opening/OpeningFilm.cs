@@ -15,6 +15,8 @@ public sealed class OpeningFilm : Component
     public required DyingLamps lamps;
     /// <summary>Not seen before it can be skipped.</summary>
     public required Group skip;
+    /// <summary>The dark before and behind it.</summary>
+    public required Group veil;
 
     double _startedAt;
 

@@ -15,6 +15,9 @@ public sealed class LessonWords(TutorialManager lessons)
     double _clickableAt;
     bool _isAdvanceRequested;
 
+    /// <summary>The last message that was a line.</summary>
+    int _toast;
+
     /// <summary>The line that is read.</summary>
     public int Index { get; set; }
 
@@ -120,14 +123,14 @@ public sealed class LessonWords(TutorialManager lessons)
         _isAdvanceRequested = false;
         float seconds = index == 0 ? FirstClickLockSeconds : ClickLockSeconds;
         LockTaps(seconds);
-        SystemMessageUI? toast = PopupCanvasManager.InstanceOrNone?.systemMessageUI;
-        toast?.HideImmediate();
+        HideToast();
         if (step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage)
         {
             HideSpeechBubble();
             PlaceToast();
             // Tapped away too early, it still counts once the line could be read.
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.MessageOf(index), waitForClick: true, onComplete: () => _isAdvanceRequested = true);
+            _toast = PopupCanvasManager.InstanceOrNone?.systemMessageUI.ShowGeneration ?? 0;
         }
         else ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
     }
@@ -178,7 +181,13 @@ public sealed class LessonWords(TutorialManager lessons)
     public void HideLine()
     {
         HideSpeechBubble();
-        if (PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast }) return;
+        HideToast();
+    }
+
+    /// <summary>What else is told there stays: that his login is linked, for instance.</summary>
+    void HideToast()
+    {
+        if (PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast } || !toast.IsShowingGeneration(_toast)) return;
         toast.HideImmediate();
         toast.Object.Get<Box>()?.Shift = System.Numerics.Vector2.Zero;
     }

@@ -81,8 +81,7 @@ public partial class TransitionCanvasManager
         opening.Place = int.MaxValue;
         OpeningFilm? film = opening.GetInChildren<OpeningFilm>(alsoInactive: true);
         film?.Play();
-        Group? seen = opening.Get<Group>();
-        yield return Co_Fade(seen, 0, 1, firstRunOpeningTransitionSeconds);
+        yield return Co_Fade(film?.veil, 1, 0, firstRunOpeningTransitionSeconds);
         yield return Wait.RealSeconds(Math.Max(0, firstRunOpeningClickBlockSeconds));
         if (film is not null) film.Run(Co_Fade(film.skip, 0, 1, openingSkipFloatingPopupFadeSeconds));
         using (var press = new AnyPress())
@@ -92,7 +91,7 @@ public partial class TransitionCanvasManager
         }
         if (WasFirstRunOpeningSkipped) Bgm.FadeOut(firstRunOpeningFadeOutSeconds);
         // What was shown goes on until it is dark.
-        yield return Co_Fade(seen, 1, 0, WasFirstRunOpeningSkipped ? BreathSeconds : 0);
+        yield return Co_Fade(film?.veil, 0, 1, WasFirstRunOpeningSkipped ? BreathSeconds : 0);
         opening.Destroy();
         EnsureFadeCover();
         if (firstCharacterSelectRoot is null) yield break;

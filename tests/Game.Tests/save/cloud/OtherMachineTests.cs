@@ -229,6 +229,68 @@ public sealed class OtherMachineTests : IDisposable
         _machines.Stop(onLaptop);
     }
 
+    /// <summary>Both games are on all the time, as on a desk with two machines, and neither window goes to the background.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_comes_back_to_an_open_camp_finds_what_he_has_done_elsewhere(bool hasLeftWindow)
+    {
+        _driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        (GameDriver atHome, GameDriver onLaptop) = (_driver, _driver = Start(_laptop));
+        _driver.Ask(static ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -7, reason = "spent", idempotencyKey = "a" }, ct));
+        Assert.NotNull(_driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())); // Part of every game.
+        string ring = Save.Server.equipment.Single().instanceId!; // The first box holds one.
+        Play(atHome);
+        Assert.Equal((300, 0), (Save.Server.starGem, Save.Server.equipment.Count));
+        if (hasLeftWindow) _driver.Game.Application.SetFocus(false);
+        _driver.Run(hasLeftWindow ? 5 : 25);
+        if (hasLeftWindow) _driver.Game.Application.SetFocus(true);
+        else _driver.Press(Key.LeftShift);
+        _driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
+        Assert.Equal((293, ring, false), (Save.Server.starGem, Save.Server.equipment.Single().instanceId, Save.HasPendingCollectionInventoryPin()));
+        // With nothing new nobody is told anything.
+        _driver.Run(25);
+        int told = PopupCanvasManager.Instance!.systemMessageUI.ShowGeneration; // As above.
+        _driver.Press(Key.LeftShift);
+        _driver.Run(5);
+        Assert.Equal(told, PopupCanvasManager.Instance.systemMessageUI.ShowGeneration);
+        // A run asks for nothing.
+        Enter();
+        _driver.Run(25);
+        int calls = _driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
+        _driver.Press(Key.LeftShift);
+        _driver.Run(3);
+        Assert.Equal(calls, _driver.Server.Calls.Count(static call => call.Function == "profileGetMine"));
+        _machines.Stop(onLaptop);
+    }
+
+    /// <summary>He has learnt it there, in the same lesson, while this one waited for him.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_lessons_box_that_was_opened_elsewhere_sends_nobody_away(bool isWorn)
+    {
+        (GameDriver atHome, GameDriver onLaptop) = (_driver, _driver = Start(_laptop));
+        EquipmentItem ring = _driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())!.Single(); // Part of every game, and the first box holds one.
+        if (isWorn)
+        {
+            EquipmentManager.Instance!.Equip(EquipmentManager.Instance.Inventory.Single()); // As above.
+            _driver.Run(3);
+        }
+        Play(atHome);
+        TutorialManager lessons = TutorialManager.Instance!; // As above.
+        bool hasEnded = false, isTold = false;
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.CampWakeUp, Run.ActivePlayer!.Object, onComplete: () => hasEnded = true, forceStart: true)); // He stands in his camp.
+        new Newcomer(_driver).Until(() =>
+        {
+            isTold |= PopupCanvasManager.Instance!.messages.systemMessageUIType2.messageText!.Value == Game.Of<Texts>().Get("refused.ERR_FREE_GACHA_COOLDOWN"); // As above.
+            return hasEnded;
+        }, 60);
+        Assert.Equal((true, true, ring.itemID), (isTold, Save.Server.campWakeUpTutorialDone, Save.Runtime.inventory.equipment.Single().itemId));
+        Assert.Equal(ring.itemID, EquipmentManager.Instance!.EquippedItems[ring.equipmentType].Data.itemID);
+        _machines.Stop(onLaptop);
+    }
+
     [Fact]
     public void Whoever_begins_anew_gets_nothing_back_and_has_begun_anew_everywhere()
     {

@@ -46,6 +46,28 @@ public sealed class CoverTests : IDisposable
         }
     }
 
+    /// <summary>As after a change of his account. A stranger who ran there would look like another game.</summary>
+    [Fact]
+    public void Whoever_begins_again_sees_his_own_hero_before_his_save_is_read()
+    {
+        var files = new ForgetfulFiles();
+        foreach (bool isAgain in (bool[])[false, true])
+        {
+            using GameDriver driver = GameDriver.Start("ground", files: files);
+            var covers = driver.Find<TransitionCanvasManager>();
+            if (!isAgain)
+            {
+                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                driver.Find<SaveLoadDataManager>().ApplySelectedPlayerType(PlayerType.Mage);
+            }
+            Assert.Equal(!isAgain, driver.Find<SaveLoadDataManager>().IsInitialized);
+            covers.Cover(TransitionType.Fade);
+            driver.Run(0.1f);
+            Assert.Equal("heroes/mage", covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade)!.image!.runner?.Name); // This canvas has them all.
+            Game.Of<KeyValueStore>().Flush();
+        }
+    }
+
     [Fact]
     public void A_given_length_counts()
     {

@@ -10,7 +10,7 @@ using OutGame.Backend;
 public sealed class FreeBoxOffer : Component
 {
     const float MessageSeconds = 2;
-    const string AllUsed = "daily_supply_all_used", Offline = "network_check";
+    const string AllUsed = "daily_supply_all_used", Failed = "daily_supply_reward_failed", Offline = "network_check";
 
     public required Button btnFreeBox, open, watch;
     public required Image box;
@@ -131,7 +131,7 @@ public sealed class FreeBoxOffer : Component
         Tell(what, rewards.Count > 0 ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, rewards.Count > 0 ? rewards.Count : null, rewards.Count > 0 ? rewards[0] : null, RtAuthority.ServerSnapshot, RtDedup.None, uid);
         if (rewards.Count > 0) Hub?.OpenRewardPopup(rewards);
         // In the place of what is said of any draw.
-        else Hub?.ShowSystemMessageType2(Why(ShopManager.InstanceOrNone is { Box: { IsKnown: true, LeftToday: < 1 } } ? AllUsed : "daily_supply_reward_failed"), MessageSeconds);
+        else Hub?.ShowSystemMessageType2(Why(ShopManager.InstanceOrNone is not { Box: { IsKnown: true } box } ? Failed : box.LeftToday < 1 ? AllUsed : !isForAd && box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN" : Failed), MessageSeconds);
     }
 
     /// <summary>Without a network nothing else is to blame.</summary>

@@ -10,6 +10,7 @@ public abstract class CoverImage : Shown, ICatching
     const int Sparks = 26, LightEvery = 4;
     const float RunnerHeight = 300, StoneSize = 1.9f, WallWidth = 128 * StoneSize, WallHeight = 192 * StoneSize, UnitsPerSecond = 430;
     const int TorchEvery = 3;
+    const string LastHero = "cover.hero";
 
     /// <summary>Who runs, until there is a hero to play, and what he passes.</summary>
     public Picture? runner, torch, wall;
@@ -32,13 +33,19 @@ public abstract class CoverImage : Shown, ICatching
     /// <summary>Only dark: somebody sleeps there.</summary>
     public bool IsEmpty { get; set; }
 
-    protected override void Enabled() => _knowsRunner = false;
+    /// <summary>Whoever begins again is brought by his own hero, also before his save is read. Another one would look like another game.</summary>
+    protected override void Enabled()
+    {
+        _knowsRunner = false;
+        if (Game.Find<KeyValueStore>()?.GetText(LastHero) is { Length: > 0 } name && Game.Find<Content>()?.Find<Picture>(name) is { Figure: not null } last) runner = last;
+    }
 
     /// <summary>The first cover is there before anybody knows who plays. Once known he stays, also when he leaves the scene below.</summary>
     protected override void LateUpdate()
     {
         if (_knowsRunner || FindHero() is not { } hero) return;
         (runner, _knowsRunner) = (hero, true);
+        if (FindChosen() is { } chosen) Game.Find<KeyValueStore>()?.SetText(LastHero, chosen.Name);
     }
 
     /// <summary>Light can't make white any brighter; there it is colour.</summary>
@@ -169,11 +176,10 @@ public abstract class CoverImage : Shown, ICatching
         figure.Draw(into, pose, new Look { Place = new Matrix3x2(-scale, 0, 0, -scale, middle.X, ground) * place, Flash = 1 - opacity, FlashColor = tint.WithAlpha(1) });
     }
 
-    static Picture? FindHero()
-    {
-        if (GameManager.InstanceOrNone?.ActivePlayer?.Renderer is Figure { picture: { } seen }) return seen;
-        return SaveLoadDataManager.InstanceOrNone is { IsInitialized: true } save && save.GetSavedPlayerType() is var chosen ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(chosen)?.GetFigure(save.GetLocalSelectedSkinIndex(chosen)) : null;
-    }
+    static Picture? FindHero() => GameManager.InstanceOrNone?.ActivePlayer?.Renderer is Figure { picture: { } seen } ? seen : FindChosen();
+
+    static Picture? FindChosen() =>
+        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true } save && save.GetSavedPlayerType() is var chosen ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(chosen)?.GetFigure(save.GetLocalSelectedSkinIndex(chosen)) : null;
 
     static void Put(SpriteList into, in Matrix3x2 place, Vector2 middle, Vector2 right, Vector2 down, SpriteRecord record)
     {

@@ -20,6 +20,7 @@ public sealed class AccountTripTests : IDisposable
 
     static AuthManager Auth => AuthManager.Instance!; // Every game has one.
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static bool IsLinkedTold => PopupCanvasManager.Instance!.systemMessageUI is { IsShowing: true, messageText.Value: "Linked! Your heroes are safe now" }; // As above.
 
     public void Dispose()
     {
@@ -45,7 +46,11 @@ public sealed class AccountTripTests : IDisposable
         Play(_here, driver =>
         {
             Assert.Equal((uid, AuthProviderType.Google, true), (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider, Save.Local.campBonfireInteractCompleted)); // He is in.
-            driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value == "Linked! Your heroes are safe now", 5); // The camp has one.
+            driver.StepUntil(static () => IsLinkedTold, 5);
+            // Zeriz speaks to him at once, and takes nothing away that he still reads.
+            Assert.True(TutorialManager.Instance!.StartTutorialSequence(TutorialStepType.CampWakeUp, GameManager.Instance!.ActivePlayer!.Object, forceStart: true)); // Part of every game; he stands in his camp.
+            driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance!.HasActiveSpeechBubble, 2); // As above.
+            Assert.True(IsLinkedTold);
             Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail => mail.id == "account_link_1");
             Assert.False(IsWarnedAsGuest(driver));
         }, ends: false);

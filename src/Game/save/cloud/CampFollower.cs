@@ -1,0 +1,93 @@
+using System.Numerics;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Whoever comes back to a camp that was left open finds in it what he has done on another device meanwhile. He comes back with the window,
+/// or with the first press after a rest: two machines on one desk both keep theirs in front.
+/// </summary>
+sealed class CampFollower(GameCloudSaveAdapter adapter)
+{
+    const float MessageSeconds = 4;
+
+    static readonly TimeSpan _away = TimeSpan.FromSeconds(3), _rest = TimeSpan.FromSeconds(20), _pause = TimeSpan.FromSeconds(20);
+
+    /// <summary>When he was last seen here.</summary>
+    TimeSpan _seen;
+    TimeSpan _next;
+    Task _following = Task.CompletedTask;
+
+    static TimeSpan Now => Game.Current.Clock.SinceStart;
+
+    /// <summary>A run asks for nothing: it counts as it is played here.</summary>
+    static bool IsInCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false };
+
+    /// <summary>What anybody would miss on one of two screens. Stamina also grows by itself.</summary>
+    static string Belongings => SaveLoadDataManager.InstanceOrNone is not { Server: var own } ? "" :
+        $"{own.starGem} {own.crystalStones} {string.Join(' ', own.equipment.Select(static piece => piece.instanceId).Order(StringComparer.Ordinal))} {UserProfileService.Instance.Current?.displayName}";
+
+    public void Begin()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown += Touch;
+        input.KeyPressed += Press;
+        Application application = Game.Current.Application;
+        application.FocusLost += Leave;
+        application.Paused += Leave;
+        application.FocusGained += Return;
+        application.Resumed += Return;
+    }
+
+    public void End()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown -= Touch;
+        input.KeyPressed -= Press;
+        Application application = Game.Current.Application;
+        application.FocusLost -= Leave;
+        application.Paused -= Leave;
+        application.FocusGained -= Return;
+        application.Resumed -= Return;
+    }
+
+    void Touch(int pointer, Vector2 place) => ComeBack(_rest);
+    void Press(Key key) => ComeBack(_rest);
+    void Leave() => _seen = Now;
+    void Return() => ComeBack(_away);
+
+    void ComeBack(TimeSpan longest)
+    {
+        bool wasAway = Now - _seen >= longest;
+        _seen = Now;
+        // The server inside the game has no other device.
+        if (!wasAway || Now < _next || !_following.IsCompleted || !BackendEndpoints.IsElsewhere || !IsInCamp || AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) return;
+        _next = Now + _pause;
+        (_following = Follow()).Watch("following another device");
+    }
+
+    async Task Follow()
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        // What was done here is told first, or the answers would lack it.
+        await DurableOutboundQueue.TryFlushAsync(asked.Uid);
+        await UserProfileService.Instance.TryGetMineAsync();
+        if (!IsStillHere() || SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
+        await Task.WhenAll(RewardSettlement.Reread(RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Stone), SummonCalls.ReadEquipment(asked), UserProfileService.Instance.TryGetMineAsync(forceRefresh: true), ReadShop());
+        if (!IsStillHere()) return;
+        // Asking for all of it is no news, and what was won elsewhere was seen there.
+        if (!hadNews) save.ClearPendingCollectionInventoryPin();
+        BackendClients.ResetAccountScopedReadCaches();
+        MailService.InvalidateInboxCachePublic();
+        DailyService.ClearAccountScopedCache();
+        DailyQuestService.ClearAccountScopedCache();
+        if (Belongings != before) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("save.followed", MessageSeconds);
+        // He is asked about his old run, or another save is on its way already.
+        if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging) adapter.PullAgain();
+
+        bool IsStillHere() => IsInCamp && RewardSettlement.IsCurrentAccount(asked);
+    }
+
+    static Task ReadShop() => ShopManager.InstanceOrNone is not { } shop ? Task.CompletedTask : Task.WhenAll(shop.Box.Read(), shop.Gems.Read(), shop.SyncMembershipFromCloudAsync(force: true), shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
+}
