@@ -214,9 +214,10 @@ static class MonthOfPlay
             return IsAtHome();
         }
 
-        // What is new in the camp, and what he has brought from the mine, he has read in a moment.
+        // What is new in the camp, and what he has brought from the mine, he has read in a moment. So he has the list of modes, which greets whoever comes from one.
         bool IsAtHome()
         {
+            if (UIManager.Instance?.CurrentOpenPopup is EventModePopupUI { IsOpen: true } modes && chance.Next(60) == 0) modes.Close();
             if (UIManager.Instance?.CurrentOpenPopup is RewardPopup { IsOpen: true } prizes && chance.Next(60) == 0) prizes.Close();
             if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } news && chance.Next(60) == 0) news.CloseTutorialContentsOpenPopup();
             return player.Game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !player.Driver.Find<TransitionCanvasManager>().IsCovered;
