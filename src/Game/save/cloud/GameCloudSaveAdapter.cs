@@ -89,6 +89,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         // After everybody who still saves something.
         Game.Application.Quitting += SendLast;
         Game.Application.FocusGained += TellWaiting;
+        // Before that nobody takes the report of a run that ended with the game.
+        ReleaseChannelContext.OnChannelChanged += TellWaiting;
     }
 
     protected override void Destroyed()
@@ -96,6 +98,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         Game.Remove<ICloudSave>(this);
         Game.Application.Quitting -= SendLast;
         Game.Application.FocusGained -= TellWaiting;
+        ReleaseChannelContext.OnChannelChanged -= TellWaiting;
         base.Destroyed();
     }
 

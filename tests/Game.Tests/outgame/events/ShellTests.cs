@@ -73,6 +73,23 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((60, 0, true), (Owned, Shells.CachedStatus.DailyDropCount, Shells.IsMonsterDropActive()));
     }
 
+    /// <summary>The game was closed in a run, and begins before the server has said for whom the account is meant.</summary>
+    [Fact]
+    public void Shells_of_a_run_that_ended_with_the_game_are_told_as_soon_as_somebody_listens()
+    {
+        Runs.Begin(Save);
+        Save.OpenRunSessionReportBufferIfNeeded("test");
+        PickUp("a", 4);
+        OutGame.Auth.ReleaseChannelContext.Clear();
+        RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "camp");
+        Shells.InvalidateStatusCache();
+        Ask();
+        Assert.Equal((4, 4), (Shells.CachedStatus!.DailyDropCount, RunSessionReportBuffer.GetUnsettledEventShellDropTotal())); // Just asked.
+        OutGame.Auth.ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "live" });
+        _driver.StepUntil(() => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, 5);
+        Assert.Equal((4, 4), (Shells.CachedStatus.DailyDropCount, Owned));
+    }
+
     [Fact]
     public void What_was_learnt_elsewhere_beats_what_was_asked_before()
     {

@@ -28,7 +28,7 @@ public sealed class ShellCollectEventService
     bool IsOwn => _account == AccountScopedCacheCoordinator.CurrentGeneration;
     static int Coins => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.EventCoin) ?? 0;
     static double Now => Game.Current.Clock.RealTime;
-    static int Unsettled => BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady ? RunSessionReportBuffer.GetUnsettledEventShellDropTotal() : 0;
+    static int Unsettled => RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
 
     public static string BuildDailyBonusIdempotencyKey() => "shellDailyBonus:" + DailyResetPolicy.DayKey();
 
