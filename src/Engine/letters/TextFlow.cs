@@ -35,7 +35,8 @@ static class TextFlow
                 continue;
             }
             x += wide;
-            if (i + 1 < letters.Count && MayBreak(letter.Rune, letters[i + 1].Rune)) gap = i + 1;
+            // Only a word that has room for its number keeps it.
+            if (i + 1 < letters.Count && MayBreak(letter.Rune, letters[i + 1].Rune) && (gap <= start || !IsLastNumber(letters, i + 1))) gap = i + 1;
         }
         into.Add(Line(letters, start, letters.Count, scale, lineHeight, emptySize));
         Vector2 size = Vector2.Zero;
@@ -63,6 +64,17 @@ static class TextFlow
         if (IsSpace(rune)) return true;
         if (rune is '-' or '/') return !(next is >= '0' and <= '9');
         return (BreaksAnywhere(rune) || BreaksAnywhere(next)) && !Has(NeverLast, rune) && !Has(NeverFirst, next);
+    }
+
+    /// <summary>It ends a sentence or the text, as in "from stage 1", and would stand alone on its line.</summary>
+    static bool IsLastNumber(List<TextLetter> letters, int at)
+    {
+        const string Ends = ".,!?:;)…";
+        int end = at;
+        while (end < letters.Count && letters[end].Rune is >= '0' and <= '9') end++;
+        if (end == at) return false;
+        while (end < letters.Count && Has(Ends, letters[end].Rune)) end++;
+        return end == letters.Count || letters[end].Rune == '\n';
     }
 
     static bool BreaksAnywhere(int rune) => rune is >= 0x3040 and <= 0x30FF or >= 0x3400 and <= 0x9FFF or >= 0x20000 and <= 0x3FFFF;

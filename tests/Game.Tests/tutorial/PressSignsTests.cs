@@ -29,4 +29,31 @@ public sealed class PressSignsTests
 
         (bool Tap, bool Hold) Seen() => (signs.tap.Object.IsActive, signs.hold.Object.IsActive);
     }
+
+    /// <summary>E100 without current answers no hold at all, and his player believed the game to be stuck.</summary>
+    [Fact]
+    public void Whoever_holds_and_gets_nowhere_is_told_again()
+    {
+        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
+        Player hero = driver.Put<Player>("e100", 2, 0);
+        PressSigns signs = hero.Object.GetInChildren<PressSigns>()!; // Every hero has them.
+        foreach (bool isTold in new[] { false, false, true })
+        {
+            driver.Press(Key.W, 1.2f);
+            driver.Run(0.6f);
+            Assert.Equal((isTold, false, isTold), (signs.tap.Object.IsActive, signs.hold.Object.IsActive, driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing));
+        }
+        driver.Press(Key.W);
+        driver.Run(0.6f);
+        Assert.Equal((false, 0), (signs.tap.Object.IsActive, hero.HeldInVain));
+        // A step between them, and nobody is taught.
+        for (int i = 0; i < 4; i++)
+        {
+            driver.Press(Key.W, 1.2f);
+            driver.Run(0.6f);
+            driver.Press(i % 2 == 0 ? Key.A : Key.D);
+            driver.Run(0.6f);
+            Assert.False(signs.tap.Object.IsActive);
+        }
+    }
 }

@@ -10,7 +10,7 @@ public partial class CameraController : Singleton<CameraController>
     static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
 
     const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 16, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1, BelowBar = 0.3f;
-    const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f, BossHeight = 3.5f, RowsBelowHero = 3.5f, StatusHeight = 140;
+    const float MostRowsAtFirst = 17, AirAbove = 0.6f, RowsToSetOut = 2.5f, NearSeconds = 1.4f, BossHeight = 3.5f, RowsBelowHero = 3.5f, RowsBelowHeroInWide = 2, StatusHeight = 140;
 
     public bool isFollowing = true;
 
@@ -162,7 +162,8 @@ public partial class CameraController : Singleton<CameraController>
     {
         if (Stage is not { } stage) return camera.leastShape;
         float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
-        if (HasBoss && WhenWide.IsWide(Game.Screens)) return (stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
+        // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
+        if ((HasBoss || Boss is not null) && WhenWide.IsWide(Game.Screens)) return (HasBoss && stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
         _madeWay = IsInTheWay(camera, stage) || _madeWay && IsInFight;
         if (HasBoss || _madeWay) return MostColumns / OriginalHeight(camera);
         float rows = stage.Size.Y + AirAbove, usualRows = stage.Size.Y + HiddenRows;
@@ -202,7 +203,7 @@ public partial class CameraController : Singleton<CameraController>
         {
             float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / camera.UnitsPerCell;
             most.Y = Math.Max(most.Y, stage.Most.Y - camera.Seen.Y / 2 + covered);
-            float heroAtLowerEdge = (_target.Now?.Position ?? place).Y - RowsBelowHero + camera.Seen.Y / 2;
+            float heroAtLowerEdge = (_target.Now?.Position ?? place).Y - (WhenWide.IsWide(Game.Screens) ? RowsBelowHeroInWide : RowsBelowHero) + camera.Seen.Y / 2;
             // A wide window shows too few rows to lose any below.
             if (!WhenWide.IsWide(Game.Screens)) place.Y += covered / 2;
             if (Boss is { } boss) place.Y = Math.Max(place.Y, Math.Min(boss.Position.Y + BossHeight + covered - camera.Seen.Y / 2, heroAtLowerEdge));

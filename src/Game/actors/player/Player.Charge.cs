@@ -15,6 +15,9 @@ public partial class Player
     /// <summary>It was let go in the moment after a stage was full.</summary>
     protected bool pendingPerfectCharge;
 
+    /// <summary>So many presses in a row were held and brought nothing: no step, no skill.</summary>
+    public int HeldInVain { get; private set; }
+
     /// <summary>Has its bonuses, and will be used as soon as what comes before it is over, such as a dash.</summary>
     AttackData? _letGo;
 
@@ -43,6 +46,12 @@ public partial class Player
         Animate(CastingAnimID, true);
         TryPlaySkillChargeSound();
         BeginChargeBar();
+    }
+
+    public override void BeginAction(CharacterState state, float duration, Action? onStart = null, Action? onComplete = null)
+    {
+        HeldInVain = 0;
+        base.BeginAction(state, duration, onStart, onComplete);
     }
 
     public virtual void CancelCasting()
@@ -85,6 +94,7 @@ public partial class Player
     {
         const float Soft = 0.6f;
         if (CurrentState != CharacterState.Casting) return;
+        HeldInVain++;
         if (Object.GetInChildren<FallSigns>() is { } signs) Pool.Get(signs.dust, Object.Position);
         Sfx.Play(SfxId.UI_Cancel, Soft);
     }
@@ -93,6 +103,7 @@ public partial class Player
     protected void RefuseSkill()
     {
         CancelCasting();
+        HeldInVain++;
         Sfx.Play(SfxId.UI_Error);
     }
 

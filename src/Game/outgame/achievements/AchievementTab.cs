@@ -86,7 +86,8 @@ public sealed class AchievementTab : Component
         gradeBannerImage.picture = BannerOf(rank);
         gradeNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
         bool hasNext = next.Object.IsOn = rank <= AchievementRanks.Last;
-        filling.filled = hasNext ? (float)(score % AchievementRanks.Step) / AchievementRanks.Step : 1;
+        // As the numbers on it say, not anew from each rank.
+        filling.filled = hasNext ? (float)score / (rank * AchievementRanks.Step) : 1;
         scoreText.Value = hasNext ? string.Create(Texts.Writing, $"{score:N0} / {rank * AchievementRanks.Step:N0}") : score.ToString("N0", Texts.Writing);
         if (!hasNext) return;
         next.Object.Get<Image>()!.picture = BannerOf(rank + 1); // So its file says.

@@ -3,17 +3,18 @@ using Engine;
 
 /// <summary>
 /// Two small pictures beside the hero, for whoever skipped the lessons: a short press steps, a long one charges his skill. Each goes
-/// once he has done it.
+/// once he has done it. The first one comes back for whoever holds and holds, and gets nowhere.
 /// </summary>
 public sealed class PressSigns : Component
 {
-    const float GoSeconds = 0.25f;
+    const float GoSeconds = 0.25f, WordSeconds = 4;
+    const int Patience = 3;
 
     public required PressSign tap, hold;
 
     Player? _hero;
     UntaughtPresses _untaught = null!; // Set when it is created.
-    bool _isCharged;
+    bool _isCharged, _wasReminded;
 
     protected override void Created()
     {
@@ -23,7 +24,15 @@ public sealed class PressSigns : Component
 
     protected override void Update()
     {
-        if (_untaught.IsNone || _hero is not { thisController: { } keys } hero) return;
+        if (_hero is not { thisController: { } keys } hero) return;
+        // Once for each hero: others press so because they know better.
+        if (hero.HeldInVain >= Patience && !_wasReminded)
+        {
+            _wasReminded = true;
+            _untaught.Expect(UntaughtPresses.Press.Tap);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("settings.keys.step", WordSeconds);
+        }
+        if (_untaught.IsNone) return;
         if (GameManager.InstanceOrNone is not { } game || game.ActivePlayer != hero || game.InGamePlayPauseCheck())
         {
             tap.Object.IsOn = hold.Object.IsOn = false;

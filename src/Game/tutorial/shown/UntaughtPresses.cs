@@ -18,7 +18,7 @@ public sealed class UntaughtPresses
     public bool IsNone => _left == Press.None;
 
     public bool Has(Press press) => (_left & press) != 0;
-    public void Expect() => Keep(Press.Tap | Press.Hold);
+    public void Expect(Press press = Press.Tap | Press.Hold) => Keep(_left | press);
     /// <summary>Somebody plays here now who knows it from elsewhere.</summary>
     public void Forget() => Keep(Press.None);
     public void Learn(Press press) => Keep(_left & ~press);

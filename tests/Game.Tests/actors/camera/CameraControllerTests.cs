@@ -124,7 +124,17 @@ public sealed class CameraControllerTests : IDisposable
         _target.Position = new(4, 17);
         Settle(fit);
         Assert.InRange(_camera.ToCanvas(new(4, 17.5f + WallHeight)).Y, 0, 1920 - BarHeight + 1);
-        if (width > height) return;
+        if (width > height)
+        {
+            // Who strikes from eight rows away is seen.
+            const float WholeBoss = 3.4f;
+            _controller.Boss = new SceneObject("Boss") { Position = new(4, 16) };
+            _target.Position = new(4, 8);
+            Settle(fit);
+            Assert.InRange(_camera.ToCanvas(new(4, 16 + WholeBoss)).Y, 0, 1920 - BarHeight + 1);
+            Assert.InRange(_camera.ToCanvas(_target.Position).Y, 0, 1920);
+            return;
+        }
         // Amid the room he stands amid what is left of the window.
         _target.Position = new(4, 9);
         Settle(fit);

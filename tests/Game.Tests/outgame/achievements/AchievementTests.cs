@@ -57,7 +57,7 @@ public sealed class AchievementTests : IDisposable
         Assert.Equal(("Greenhorns", "Lantern Bearers"), (tab.gradeNameText.Value, tab.nextNameText.Value));
         _achievements.ReplaceState(new() { ok = true, achievementScore = 1250, definitionEntries = [new()] });
         _driver.Run(0.1f);
-        Assert.Equal(("Lantern Bearers", "1,250 / 2,000"), (tab.gradeNameText.Value, tab.scoreText.Value));
+        Assert.Equal(("Lantern Bearers", "1,250 / 2,000", 0.625f), (tab.gradeNameText.Value, tab.scoreText.Value, tab.filling.filled));
         _driver.Click(tab.gradeListButton);
         _driver.Run(0.5f);
         AchievementRanksPopupUI ranks = Popups.Get<AchievementRanksPopupUI>();

@@ -7,6 +7,9 @@ public static class EquipmentSlotStatPreviewUtil
     /// <summary>What was counted in single precision may lie a hair below a whole number: 106 must not read 105.</summary>
     const double Tolerance = 0.001, RelativeTolerance = 0.0000002;
 
+    /// <summary>A raise by less may be lost in a single decimal.</summary>
+    const float LeastTenth = 0.0999f;
+
     public static bool IsPercentStyleStat(StatType statType, ModifierType modifierType) =>
         modifierType == ModifierType.Percent || statType == StatType.CriticalRate || ShouldMultiplyConstPercentDisplay(statType, modifierType);
 
@@ -25,15 +28,20 @@ public static class EquipmentSlotStatPreviewUtil
         return IsPercentStyleStat(statType, modifierType) ? Percent(value) : Whole(value);
     }
 
-    /// <summary>Before and after a raise of the slot: "+15" and "+16". Where whole numbers would hide what was paid for, "+15" and "+15.3".</summary>
+    /// <summary>
+    /// Before and after a raise of the slot: "+102" and "+104". Where whole numbers would sometimes hide what was paid for, all levels
+    /// of that line have a decimal more: "+14.8" and "+15.1".
+    /// </summary>
     public static (string Now, string Next) FormatRaise(float baseAfterRarityEnhance, int level, int next, float slotBonusPerLevel, StatType statType, ModifierType modifierType)
     {
-        string now = Short(level), then = Short(next);
-        return now == then && level != next ? (Exact(level), Exact(next)) : (now, then);
+        bool isPercent = IsPercentStyleStat(statType, modifierType);
+        float step = Math.Abs(GetDisplayValue(baseAfterRarityEnhance * slotBonusPerLevel, statType, modifierType));
+        string exact = step < LeastTenth ? "0.00" : "0.0";
+        return (Write(level), Write(next));
 
-        string Short(int at) => FormatSignedPreview(FormatAmplifiedValue(baseAfterRarityEnhance, at, slotBonusPerLevel, statType, modifierType));
-
-        string Exact(int at) => FormatSignedPreview(string.Create(Texts.Writing, $"{GetDisplayValue((at * slotBonusPerLevel + 1) * baseAfterRarityEnhance, statType, modifierType):0.##}{(IsPercentStyleStat(statType, modifierType) ? "%" : "")}"));
+        string Write(int at) => FormatSignedPreview(step >= (isPercent ? LeastTenth : 1)
+            ? FormatAmplifiedValue(baseAfterRarityEnhance, at, slotBonusPerLevel, statType, modifierType)
+            : GetDisplayValue((at * slotBonusPerLevel + 1) * baseAfterRarityEnhance, statType, modifierType).ToString(exact, Texts.Writing) + (isPercent ? "%" : ""));
     }
 
     public static string FormatSignedPreview(string formatted) => formatted is "" or "-" ? "-" : formatted[0] is '+' or '-' ? formatted : "+" + formatted;

@@ -122,7 +122,9 @@ public sealed class CharacterSelectUIController : Component
         PlayerData? hero = Heroes?.GetPlayerByType(Selection);
         stage.Show(Selection, wardrobe.Skin, isWon, LevelOf(Selection));
         stage.ShowName(entry, LevelOf(Selection));
-        HeroWords.Show(playText, entry?.PlayDescription, isLit: false);
+        // Or nothing would tell why he can't be chosen.
+        if (IsPicking && !isWon) playText.Show("shop.heroes_info");
+        else HeroWords.Show(playText, entry?.PlayDescription, isLit: false);
         weapon.picture = hero?.fragmentIcon;
         Highlight();
         wardrobe.Refresh();

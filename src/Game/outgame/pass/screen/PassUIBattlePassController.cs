@@ -15,7 +15,7 @@ public sealed partial class PassUIBattlePassController : Component
 
     public required Rows rewardContentRoot;
     public required Faces faces;
-    public required Text titleText, seasonText, subscriptionText, progressText, levelText, remainingTimeText, levelNowText, progressBtnCostText, purchasePassText;
+    public required Text titleText, seasonText, subscriptionText, progressText, reachedText, levelText, remainingTimeText, levelNowText, progressBtnCostText, purchasePassText;
     public required Box progressSlider, progressBar;
     public required Image filling, progressCurrencyIcon, signSpecial;
     public required WorldMapCharacterImageSet hero;
@@ -184,6 +184,8 @@ public sealed partial class PassUIBattlePassController : Component
         // Points begin anew at each level; all else is known by its whole number.
         progressText.Value = isPoints && next is null ? "0 / 0" : string.Create(Texts.Writing, $"{(isPoints ? count - from : count):N0} / {(isPoints ? to - from : next is null ? count : to):N0}");
         filling.filled = next is null ? 1 : Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1);
+        // Where the gauge begins: "75 / 80" is half of the way from 70.
+        reachedText.Value = $"{(next is null ? 0 : PassWords.SignOf(pass, reached))}";
         levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, (next ?? pass.tiers[^1]).tier)}";
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = (isDraws ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null) ?? _points;

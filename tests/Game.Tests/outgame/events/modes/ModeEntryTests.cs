@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using Xunit;
@@ -160,8 +161,13 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Run(3);
         int seeds = Server.starSeed;
         Tap(GameModeType.GoldenGhoul);
+        Vector2 button = _game.Driver.PlaceOf(Way.confirmButton);
+        Assert.Equal((Read("modes.sweep_later"), false), (Way.sweepText.Value, Way.sweep.isPressable));
         _game.Driver.Click(Way.level.less);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((Read("modes.sweep_choice"), true, button), (Way.sweepText.Value, Way.sweep.isPressable, _game.Driver.PlaceOf(Way.confirmButton)));
         _game.Driver.Click(Way.sweep);
+        Assert.StartsWith(Read("modes.sweep"), Way.confirmText.Value, StringComparison.Ordinal);
         _game.Driver.Server.Troubled = ["gameEventSweep"];
         _game.Driver.Server.LostAnswers = 1;
         for (int i = 0; i < 2; i++)

@@ -11,6 +11,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     public required SteppedValue stake, chapters;
     public required Toggle sweep;
+    public required Box sweepPlace, sweepBox;
+    public required Text sweepText;
     public required ChallengeContinue interrupted;
 
     int _selectedRewardMultiplier = 1;
@@ -59,7 +61,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         base.Created();
         stake.Stepped += StepStake;
         chapters.Stepped += StepChapter;
-        sweep.Tapped += Refresh;
+        sweep.Changed += _ => Refresh();
         interrupted.goOn.Authored += () => { if (!IsProcessingConfirm) interrupted.GoOn(); };
     }
 
@@ -81,9 +83,12 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         stake.Offer(hasLess: !IsLockedToOne, hasMore: !IsLockedToOne, IsProcessingConfirm);
         ShowChapters(entry);
         bool canSweep = IsDungeon && ModeSweep.CanTake(entry.mode, GetSelectedDungeonLevel(entry.mode));
-        sweep.Object.IsOn = canSweep;
+        sweepPlace.Object.IsOn = IsDungeon;
+        sweep.Object.IsOn = canSweep || GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.KeyEntry;
+        sweepBox.Object.IsOn = canSweep;
+        sweepText.Show(canSweep ? "modes.sweep_choice" : "modes.sweep_later");
         if (!canSweep && sweep.isSet) sweep.Set(false);
-        sweep.isPressable = !IsProcessingConfirm;
+        sweep.isPressable = canSweep && !IsProcessingConfirm;
         interrupted.Show(SupportsClassicContinueSection && entry.mode == GameModeType.Classic, _challengeChapterDefinition?.chapterId ?? ChallengeChapterRuntime.LegacyChapterId);
         if (!IsDungeon)
         {
