@@ -9,10 +9,12 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
 {
     const float ThinkingSeconds = 0.3f, HoldingSeconds = 1;
     static readonly Vector2 _middle = new(540, 900);
+    static readonly (Key, Vector2Int)[] _sides = [(Key.A, new(-1, 0)), (Key.D, new(1, 0)), (Key.S, new(0, -1)), (Key.W, new(0, 1))];
 
     readonly Random _chance = chance ?? new(1);
     readonly Dictionary<Grid, Grid?> _from = [];
     readonly Queue<Grid> _open = new();
+    readonly List<DangerArea> _red = [];
     double _busyUntil;
     bool _watches;
     (TutorialStepType, int, int) _read;
@@ -157,9 +159,24 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     void Walk()
     {
         if (Play.ActivePlayer is not { IsDie: false, ThisGrid: { } cell }) return;
+        _red.Clear();
+        driver.Game.Tree.Root.GetAllInChildren(_red);
+        if (IsRed(cell))
+        {
+            foreach ((Key aside, Vector2Int side) in _sides)
+                if (GridRepository.Instance?.GetGridAt(cell.pos + side) is { GridTile: not null, GridEntity: null, IsWalkable: true } free && !IsRed(free))
+                {
+                    driver.Press(aside);
+                    return;
+                }
+        }
         Key way = Goal() is { } goal && WayTo(cell, goal) is { } known ? known : new[] { Key.W, Key.A, Key.S, Key.D }[_chance.Next(4)];
-        driver.Press(way);
+        // He waits before a red cell.
+        if (GridRepository.Instance?.GetGridAt(cell.pos + Array.Find(_sides, side => side.Item1 == way).Item2) is not { } next || !IsRed(next)) driver.Press(way);
     }
+
+    /// <summary>It is about to be struck. That is the first thing he has learnt.</summary>
+    bool IsRed(Grid cell) => _red.Exists(area => CellOf(area.Object) == cell);
 
     Grid? Goal()
     {

@@ -43,6 +43,35 @@ public sealed class GuidedWayTests
         static bool BlessBoardIsOpen() => UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup;
     }
 
+    /// <summary>Nobody falls in his lessons, but here he sees how soon he would.</summary>
+    [Fact]
+    public void Before_the_last_foe_of_the_lessons_nobody_stands_still()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game", teaches: true);
+        driver.SignIn();
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        GameManager play = driver.Find<GameManager>();
+        driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
+        while (play.CurrentRoom?.roomData?.roomType != RoomType.Tutorial6)
+        {
+            play.MoveToNextFloor();
+            driver.StepUntil(() => !play.onTransition, 10);
+        }
+        var newcomer = new Newcomer(driver);
+        (Player hero, Enemy giant) = (play.ActivePlayer!, play.CurrentRoom.SpawnedEnemies.Single()); // He stands in its room.
+        newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
+        while (hero.CurrentHp == hero.MaxHp && !giant.IsDie) driver.Press(WayTo(giant));
+        Assert.InRange(hero.CurrentHp, 1, hero.MaxHp / 4);
+        // With the blessings of his lessons he strikes half as hard again.
+        Assert.InRange(giant.CurrentHp, giant.MaxHp * 0.4f, giant.MaxHp);
+        hero.HealthSystem!.RestoreFullHealth(); // Every hero has one.
+        newcomer.Until(() => giant.IsDie, 30);
+        Assert.Equal(hero.MaxHp, hero.CurrentHp);
+
+        Key WayTo(Enemy foe) => (foe.ThisGrid!.pos - hero.ThisGrid!.pos) switch { { y: > 0 } => Key.W, { y: < 0 } => Key.S, { x: > 0 } => Key.D, _ => Key.A }; // Both stand.
+    }
+
     [Fact]
     public void Whoever_does_what_he_is_shown_learns_it_all()
     {
@@ -66,9 +95,15 @@ public sealed class GuidedWayTests
         Assert.Equal("CampWakeUp", Fall());
         Assert.Equal("HeroPickUp", Fall());
         // Reni comes once he can buy something of her.
+        int cheapest = AstraManager.Instance!.GetUpgradeCost(AstraStatType.Attack), own = save.Server.starSeed; // Part of every game.
         play.Arrival.News.ComeHome();
-        driver.Find<TutorialManager>().ExpectTours();
-        Assert.False(driver.Find<TutorialManager>().PendingAstraContentUnlock);
+        foreach (int seeds in (ReadOnlySpan<int>)[cheapest, cheapest - 1])
+        {
+            save.Server.starSeed = seeds;
+            driver.Find<TutorialManager>().ExpectTours();
+            Assert.Equal(seeds == cheapest, driver.Find<TutorialManager>().PendingAstraContentUnlock);
+        }
+        save.Server.starSeed = own;
         Assert.Equal("AstraContentUnlock", Fall(clearedFloors: 3));
         Assert.Equal(
         [

@@ -24,6 +24,9 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>Of a wide window's first look at a room, from 1 down to 0, and where the hero stood when it began.</summary>
     float _firstLook;
     Vector2? _from;
+
+    /// <summary>More of the room was shown for a thumb. The pad may go in the middle of a fight, and whoever was seen must stay so.</summary>
+    bool _madeWay;
     Routine? _zoom;
     float? _zoomGoal;
 
@@ -37,7 +40,7 @@ public partial class CameraController : Singleton<CameraController>
         set
         {
             _stage = value;
-            (_firstLook, _from) = (1, null);
+            (_firstLook, _from, _madeWay) = (1, null, false);
             if (_camera is { leastShape: > 0 } camera) camera.leastShape = BestShape(camera);
         }
     }
@@ -141,11 +144,13 @@ public partial class CameraController : Singleton<CameraController>
             Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), part);
     }
 
+    static bool IsInFight => GameManager.InstanceOrNone?.CurrentRoom is { HasLivingEnemies: true };
+
     /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
     void ComeNearer()
     {
         // Or somebody to fight would be out of sight.
-        if (_target.Now is not { } target || GameManager.InstanceOrNone?.CurrentRoom is { HasLivingEnemies: true }) return;
+        if (_target.Now is not { } target || IsInFight) return;
         _from ??= target.Position;
         if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut) _firstLook = Math.Max(0, _firstLook - Clock.Delta / NearSeconds);
     }
@@ -159,7 +164,8 @@ public partial class CameraController : Singleton<CameraController>
         float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
         // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
         if ((HasBoss || Boss is not null) && WhenWide.IsWide(Game.Screens)) return (HasBoss && stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
-        if (HasBoss || IsInTheWay(camera, stage)) return MostColumns / OriginalHeight(camera);
+        _madeWay = IsInTheWay(camera, stage) || _madeWay && IsInFight;
+        if (HasBoss || _madeWay) return MostColumns / OriginalHeight(camera);
         float rows = stage.Size.Y + AirAbove, usualRows = stage.Size.Y + HiddenRows;
         // From the way out, below the hero's numbers, down to the corner that his blessings cover.
         if (Corner is { } corner && !WhenWide.IsWide(Game.Screens)) usualRows = Math.Max(usualRows, rows / (1 - (corner.Most.Y - Game.Screens.Window.Least.Y + StatusHeight) / Game.Screens.Window.Size.Y));

@@ -37,20 +37,21 @@ public sealed class ModeDefeat(GameManager game)
         else game.RunEnd.Lose();
     }
 
-    /// <summary>In the settings.</summary>
-    public void GiveUp()
+    /// <summary>In the settings. False when the run ends by something else.</summary>
+    public bool GiveUp()
     {
         if (SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade } && game.Victory.IsAwaitingConfirm)
         {
             Log.Info("[BorderBlockade] Settings return ignored while victory result is pending.");
-            return;
+            return false;
         }
         _isTimeOver = false;
         if (!game.Victory.TryCancel()) game.AbortBossCinematicsForForfeit();
-        if (!game.RunEnd.TryDecide(GivenUp)) return;
+        if (!game.RunEnd.TryDecide(GivenUp)) return false;
         BorderBlockadePartyRuntime.End();
         game.onTransition = true;
         game.Run(Co_End(GivenUp));
+        return true;
     }
 
     /// <summary>After the hero's fall was seen. The run's end is decided.</summary>

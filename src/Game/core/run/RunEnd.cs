@@ -14,7 +14,7 @@ public sealed class RunEnd(GameManager game)
     /// <summary>Until the next stage begins.</summary>
     bool _isDecided;
 
-    /// <summary>The hero falls because the player wants it.</summary>
+    /// <summary>The run ends because the player wants it.</summary>
     public bool IsGivenUp { get; private set; }
 
     /// <summary>Nothing like it has happened to him before, so it takes its time.</summary>
@@ -47,11 +47,12 @@ public sealed class RunEnd(GameManager game)
     /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
     public void GiveUp()
     {
-        if (IsSpecial) game.Defeat.GiveUp();
+        if (IsSpecial) IsGivenUp |= game.Defeat.GiveUp();
         else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         else
         {
-            IsGivenUp = true;
+            // Whoever has been beaten before he says so stays beaten.
+            IsGivenUp |= !_isDecided;
             if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
             else Lose();
         }

@@ -22,8 +22,13 @@ public sealed class SettingsPopupUI : PopupUI
     static LocalData? Local => SaveLoadDataManager.InstanceOrNone?.Local;
     static bool IsInRun => GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.InRun;
 
-    /// <summary>It has no floors that could have brought anything.</summary>
-    static bool IsOneFight => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.GoldenGhoul or GameModeType.Stardust };
+    /// <summary>Says what comes back, and what is lost.</summary>
+    static string Question => SaveLoadDataManager.InstanceOrNone?.CurrentGameMode switch
+    {
+        GameModeType.GoldenGhoul or GameModeType.Stardust => "run.leave_fight",
+        GameModeType.BorderBlockade when BorderBlockadeService.Instance.PendingRun is { practice: false } => "run.leave_raid",
+        _ => "UI_ReturnCamp_Info",
+    };
 
     /// <summary>Somewhere else the way back leads elsewhere. Null puts the usual one back.</summary>
     /// <param name="question">The text that asks whether the player is sure.</param>
@@ -46,7 +51,7 @@ public sealed class SettingsPopupUI : PopupUI
         };
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
-        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? (IsOneFight ? "run.leave_fight" : "UI_ReturnCamp_Info"), GiveUp, null);
+        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? Question, GiveUp, null);
     }
 
     protected override void Enabled()

@@ -168,6 +168,33 @@ public sealed class CameraControllerTests : IDisposable
         }
     }
 
+    /// <summary>Neither by a hero who sets out nor by a pad that goes with the first key.</summary>
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(540, 960)]
+    public void It_comes_no_nearer_before_the_last_foe_has_fallen(int width, int height)
+    {
+        var fit = new CanvasFit(width, height);
+        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (11.5f, 0.87f, fit.Window);
+        RoomController room = GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add(new RoomController()); // The ground has one.
+        Enemy foe = _ground.Put<Enemy>("patient-foe", 4, 4);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
+        if (height > width) _controller.Thumb = new(new(448, 62), new(608, 252));
+        _target.Position = new(4, 0);
+        Settle(fit);
+        float seen = _camera.Seen.Y;
+        _controller.Thumb = null;
+        _target.Position = new(4, 6);
+        Settle(fit);
+        Assert.Equal(seen, _camera.Seen.Y, 0.01f);
+        foe.HealthSystem!.ForceKill(); // Every foe has one.
+        Settle(fit);
+        _target.Position = new(4, 9);
+        Settle(fit);
+        Assert.InRange(_camera.Seen.Y, 0, seen * 0.95f);
+    }
+
     [Fact]
     public void It_comes_closer_and_goes_back()
     {

@@ -37,6 +37,18 @@ public sealed class PresentationTests : IDisposable
         Assert.Equal(["PlayerDamage Minus 5"], _numbers.Shown);
     }
 
+    /// <summary>Whoever strikes from below or above stands where they would fly.</summary>
+    [Theory]
+    [InlineData(Faction.Enemy, 0, 1, 1)]
+    [InlineData(Faction.Player, 0, -1, -1)]
+    [InlineData(Faction.Enemy, 1, 0, 0)]
+    public void In_a_column_numbers_fly_beside_both(Faction side, int x, int y, int flies)
+    {
+        _body.HealthSystem!.ChangeFaction(side);
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5, IncomingDirection = new(x, y, 0) });
+        Assert.Equal(flies, MathF.Round(Assert.Single(_numbers.Places).X - _body.Object.Position.X));
+    }
+
     [Fact]
     public void Each_life_hears_of_a_hit_once()
     {
@@ -116,8 +128,12 @@ public sealed class PresentationTests : IDisposable
     sealed class Numbers : DamageNumberManager
     {
         public List<string> Shown { get; } = [];
+        public List<System.Numerics.Vector3> Places { get; } = [];
 
-        public override void ShowNumber(DamageNumberRequest request) =>
+        public override void ShowNumber(DamageNumberRequest request)
+        {
             Shown.Add($"{request.Style} {request.Symbol} {request.Value}{(request.AppendShieldIcon ? " i" : "")}");
+            Places.Add(request.WorldPosition);
+        }
     }
 }

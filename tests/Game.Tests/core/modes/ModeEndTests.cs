@@ -47,7 +47,7 @@ public sealed class ModeEndTests : IDisposable
             ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
         }
         Assert.Equal("x2", _game.Confirm(isVictory: false));
-        Assert.Equal("돌려받았습니다", ModeGame.Covers.resultPanel?.defeatRewardsTitle?.Value);
+        Assert.Equal((what == "gives up" ? "무사 귀환" : "쓰러졌습니다", "돌려받았습니다"), (ModeGame.Covers.resultPanel?.defeatTitle?.Value, ModeGame.Covers.resultPanel?.defeatRewardsTitle?.Value));
         Assert.Equal((3, 3, 0, null), (_game.GoldenKeys(), Save.Server.goldenKey, Save.Server.highestGoldenGhoulCleared, EventAttemptPendingStore.Current));
         Assert.Equal(before, Camp());
     }
