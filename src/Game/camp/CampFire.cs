@@ -5,12 +5,12 @@ using Engine;
 /// <summary>Whoever speaks to those around it chooses who goes next. A newcomer finds it cold, and lights it himself.</summary>
 public sealed class CampFire : GridFeature, IInteractable
 {
-    const float FlameSeconds = 0.8f, NewsSeconds = 1;
+    const float FlameSeconds = 0.8f, NewsSeconds = 1, WordHeight = -0.65f;
 
     /// <summary>Logs without a flame.</summary>
     public required Picture cold;
     public required Sprite flame;
-    /// <summary>A dot, as on the doors of the camp: a hero can be recruited or raised here.</summary>
+    /// <summary>A dot with its word, as on the doors of the camp: a hero can be recruited or raised here.</summary>
     public required Sprite news;
     public RoomLight[] lights = [];
     public SoundClip? bonfireLightSfx;
@@ -46,7 +46,11 @@ public sealed class CampFire : GridFeature, IInteractable
     {
         if (!Clock.IsRealOver(_nextNews)) return;
         _nextNews = Clock.RealTime + NewsSeconds;
-        news.Object.IsOn = IsLit && HeroNews.HasAny();
+        bool hasNews = IsLit && HeroNews.HasAny();
+        if (news.Object.IsOn == hasNews) return;
+        news.Object.IsOn = hasNews;
+        if (hasNews) InGameMessageManager.InstanceOrNone?.ShowPersistentLocalizedMessage("codex.heroes", Object, overrideOffset: WordHeight);
+        else InGameMessageManager.InstanceOrNone?.HidePersistentMessage(Object);
     }
 
     /// <summary>The warmth spreads over the camp.</summary>

@@ -46,6 +46,7 @@ public sealed class ProgressPageTests : IDisposable
         Assert.False(fire.news.Object.IsOn);
         LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, 500);
         _driver.StepUntil(() => fire.news.Object.IsOn, 2);
+        Assert.Equal("Heroes", _driver.Find<InGameMessageView>().Value);
     }
 
     [Theory]
