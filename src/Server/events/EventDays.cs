@@ -24,6 +24,9 @@ sealed class EventDay
     public bool hasRun;
     public bool isRunPaid;
 
+    /// <summary>Whoever asks again by the same name was only not heard. By another one he asks on a second device.</summary>
+    public string giftRequest = "", runRequest = "";
+
     /// <summary>Coins that foes have dropped.</summary>
     public int drops;
 

@@ -65,12 +65,12 @@ static class EventRounds
         {
             if (!round.IsActive(account)) throw new RefusedException("FAILED_PRECONDITION", NotRunning);
             if (amount < 1 || !isEarned) throw new RefusedException("FAILED_PRECONDITION", "This reward isn't earned yet.");
-            if (asked.rewardKind == "login") today.isGiftTaken = true;
-            else today.isRunPaid = true;
+            if (asked.rewardKind == "login") (today.isGiftTaken, today.giftRequest) = (true, asked.idempotencyKey);
+            else (today.isRunPaid, today.runRequest) = (true, asked.idempotencyKey);
             Rewards.Give(account, new() { item = round.Event.currency, count = amount });
         }
         GenericEventResponse answer = Tell(account, round, isRepeated);
-        answer.grantedAmount = amount;
+        answer.grantedAmount = (asked.rewardKind == "login" ? today.giftRequest : today.runRequest) == asked.idempotencyKey ? amount : 0;
         return answer;
     }
 

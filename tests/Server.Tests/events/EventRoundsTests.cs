@@ -60,10 +60,10 @@ public sealed class EventRoundsTests
     {
         await using OneAccount account = await OneAccount.Start();
         GenericEventStatus lanterns = await Find(account, Lanterns);
-        foreach ((string key, bool isRepeated) in new[] { ("a", false), ("a", true), ("b", true) })
+        foreach ((string key, bool isRepeated, int granted) in new[] { ("a", false, 100), ("a", true, 100), ("b", true, 0) })
         {
             GenericEventResponse answer = await Claim(account, lanterns, "login", key);
-            Assert.Equal((isRepeated, 100, 100L, false, true), (answer.idempotent, answer.grantedAmount, answer.status!.balance, answer.status.loginClaimable, answer.status.loginClaimed)); // As above.
+            Assert.Equal((isRepeated, granted, 100L, false, true), (answer.idempotent, answer.grantedAmount, answer.status!.balance, answer.status.loginClaimable, answer.status.loginClaimed)); // As above.
         }
         Assert.EndsWith("INVALID_ARGUMENT", await Refusal(() => Claim(account, lanterns, "everything", "c")));
         account.Wait(24 * 60);

@@ -41,6 +41,17 @@ public sealed class EventPageTests : IDisposable
     }
 
     [Fact]
+    public void A_gift_that_was_taken_on_another_device_says_so()
+    {
+        GenericEventPopupUI page = Open();
+        Driver.Ask(ct => BackendClients.GenericEvent.ClaimRewardAsync(new() { eventId = _night.Told!.eventId, rewardKind = "login", idempotencyKey = "elsewhere" }, ct)); // It runs.
+        Driver.Click(page.loginButton);
+        Driver.Run(1);
+        SystemMessageUI told = Driver.Find<PopupCanvasManager>().messages.systemMessageUI;
+        Assert.Equal((true, "You've already claimed this on another device.", true), (told.IsShowing, told.Object.GetInChildren<Text>()!.Value, page.loginCompletedRoot.Object.IsOn)); // It has one.
+    }
+
+    [Fact]
     public void A_claim_that_fails_can_be_tapped_again()
     {
         GenericEventPopupUI page = Open();

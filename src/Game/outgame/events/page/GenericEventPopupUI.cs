@@ -7,6 +7,7 @@ using OutGame.Backend;
 public sealed partial class GenericEventPopupUI : PopupUI
 {
     const long ResetAgainMs = 30_000;
+    const float TakenSeconds = 4;
 
     GenericEventResources? _resources;
     GenericEventStatus? _status;
@@ -158,7 +159,12 @@ public sealed partial class GenericEventPopupUI : PopupUI
     {
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(attempt.Completion);
         if (!IsCurrent(lifetime)) return;
-        if (answer.Granted is { status: { } status } told) Take(status, told.serverNowUtcMs);
+        if (answer.Granted is { status: { } status } told)
+        {
+            Take(status, told.serverNowUtcMs);
+            // Over the reward that was shown before anybody knew.
+            if (told is { idempotent: true, grantedAmount: 0 }) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
+        }
         else ShowFailure();
         Apply();
     }
