@@ -102,6 +102,8 @@ public sealed class RunEntry(GameManager game)
             ItemManager.Instance?.BootFromSave(true);
             game.SetState(GameManager.GameState.InRun);
             game.StageFlow_BeginNewStage(target);
+            // On his other machine he hears of it before he pays for a second one.
+            save.Copies.Want();
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
             // Or the buttons of the camp would be seen in the first room.

@@ -4,7 +4,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Gives the server the newest save, so that its player goes on elsewhere, and loses nothing with this disk: at each new floor, at the end
+/// Gives the server the newest save, so that its player goes on elsewhere, and loses nothing with this disk: on each floor, at the end
 /// of a run and when the game closes. One that gets lost is replaced by the next. The server inside the game gets none: it lies in the
 /// same folder.
 /// </summary>

@@ -213,19 +213,55 @@ public sealed class OtherMachineTests : IDisposable
             (Save.LocalOwnerUid, Save.Local.runCount, Save.Server.permanentLevels.Count, _laptop.Names().Any(static name => name.StartsWith("gameSave.json.of-", StringComparison.Ordinal))));
     }
 
-    [Fact]
-    public void Whoever_is_on_a_run_on_both_is_told_and_goes_on()
+    /// <summary>From the first floor on: he would pay for a second run, and wonder which one counts.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Whoever_is_on_a_run_on_both_is_told_and_goes_on(int floor)
     {
         GameDriver atHome = _driver, onLaptop = _driver = Start(_laptop);
         Enter();
-        Climb(1);
+        Climb(floor);
         _driver.Run(31);
         Play(atHome);
         Enter();
-        Climb(1);
+        Climb(floor);
         _driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("run.elsewhere"), 40); // Part of every game.
         Climb(2);
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
+        _machines.Stop(onLaptop);
+    }
+
+    /// <summary>Both stand in the camp with one gift for the next run. It counts in the first of them.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_run_that_has_begun_elsewhere_is_asked_about_in_an_open_camp(bool goesOn)
+    {
+        (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, 2);
+        GoTo(_laptop);
+        GameDriver onLaptop = _driver, atHome = Start(_home);
+        Play(onLaptop);
+        Enter();
+        string run = Save.ActiveRun.runId;
+        _driver.Run(31);
+        Play(atHome);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        _driver.Run(25);
+        _driver.Press(Key.LeftShift);
+        _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 10);
+        _machines.Close(_driver);
+        _driver = Start(_home);
+        if (goesOn) Assert.Equal((run, 0), Continue());
+        else
+        {
+            _driver.StepUntil(() => Question is not null, 10);
+            _driver.Run(1);
+            _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+            _driver.Run(1);
+            Enter();
+        }
+        Assert.Equal(goesOn ? 2 : 0, Save.ActiveRun.inventory.karmaShopPermHp);
         _machines.Stop(onLaptop);
     }
 
