@@ -119,6 +119,52 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal(1, Keys);
     }
 
+    /// <summary>Also after a fight.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void The_way_back_from_the_wall_leads_where_the_player_came_from(bool isFromList)
+    {
+        ModeGame.Save.Server.highestNormalStageCleared = 9;
+        PopupUI? from = null;
+        if (isFromList)
+        {
+            from = Popups.Open<EventModePopupUI>();
+            Popups.Get<EventModePopupUI>().controller.ShowChallengeTab();
+            _raid.Driver.Run(1);
+            _raid.Driver.Click(_raid.Driver.Find<RaidSeasonWindow>().slotButton);
+        }
+        else
+        {
+            BorderBlockadePopupController.OpenCalamityRewardPopup();
+            _raid.Driver.Run(1);
+            _raid.Driver.Click(Popups.Get<BorderBlockadeRewardPopupUI>().borderBlockadeButton);
+        }
+        BorderBlockadePopup wall = Popups.Get<BorderBlockadePopup>();
+        GoBack(steps: 2);
+        wall.Open();
+        _raid.Driver.Run(1);
+        _raid.Choose(wall.controller, 0, PlayerType.Warrior);
+        _raid.Deploy(wall.controller).Cancel();
+        _raid.Meet();
+        ModeGame.Run.ActivePlayer!.ForceKill(); // He fights.
+        _raid.Confirm();
+        GoBack(steps: 1);
+
+        void GoBack(int steps)
+        {
+            _raid.Driver.StepUntil(() => wall.IsOpen && !UIManager.Instance!.IsTransitioning, 10); // Part of every game.
+            if (steps == 2) _raid.Driver.Click(wall.controller.enter);
+            for (; steps > 0; steps--)
+            {
+                Assert.Equal(wall, UIManager.Instance!.CurrentOpenPopup); // As above.
+                _raid.Driver.Run(0.5f);
+                _raid.Driver.Click(wall.closeButton!); // Part of its template.
+            }
+            _raid.Driver.Run(1);
+            Assert.Equal(from, UIManager.Instance!.CurrentOpenPopup); // As above.
+        }
+    }
+
     [Fact]
     public void Practice_costs_nothing_and_tells_nobody()
     {
