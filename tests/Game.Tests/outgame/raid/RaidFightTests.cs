@@ -78,6 +78,13 @@ public sealed class RaidFightTests : IDisposable
         BorderBlockadePopupController wall = _raid.Open();
         _raid.Choose(wall, 0, PlayerType.Warrior);
         _raid.Deploy(wall).Cancel();
+        _raid.Driver.Run(2);
+        PopupCanvasManager popups = PopupCanvasManager.Instance!; // Part of every game.
+        Assert.Equal((true, true), (popups.eventModeDescriptionPopup.IsActive, popups.raidRecord.raidRecordRoot.IsActive));
+        // What the fight is about is read below its clock and its damage.
+        float below = popups.eventModeDescriptionPopup.Object.Get<Box>()!.AreaOnCanvas.Most.Y; // It is drawn.
+        Assert.InRange(below, 0, popups.raidRecord.raidRecordRoot.AreaOnCanvas.Least.Y);
+        Assert.InRange(below, 0, _raid.Driver.Find<RaidClock>().Object.Get<Box>()!.AreaOnCanvas.Least.Y); // As above.
         EnemyBoss boss = _raid.Meet();
         int health = boss.HealthSystem!.MaxHp; // He lives.
         RaidGame.Hurt(boss, health / 2);
