@@ -62,7 +62,7 @@ public sealed class MoonFestivalEntryTests
     {
         using var night = new FestivalNight();
         GenericEventPopupUI page = OpenPage(night);
-        Assert.Equal(("Gathering Moonlight", "Moon energy from songs"), (page.titleText.Value, page.minigameTitleText.Value));
+        Assert.Equal(("Moon Festival", "Moon energy from songs"), (page.titleText.Value, page.minigameTitleText.Value));
         night.Driver.Click(page.modeButton);
         night.Driver.StepUntil(() => night.Entry.IsOpen, maxSeconds: 3);
         Assert.False(page.IsOpen);
