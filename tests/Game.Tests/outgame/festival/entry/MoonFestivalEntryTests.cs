@@ -66,6 +66,11 @@ public sealed class MoonFestivalEntryTests
         night.Driver.Click(page.modeButton);
         night.Driver.StepUntil(() => night.Entry.IsOpen, maxSeconds: 3);
         Assert.False(page.IsOpen);
+        night.Driver.Run(1);
+        night.Driver.Press(Key.Escape);
+        night.Driver.Run(1);
+        // In the camp, and not in a list that he has never opened.
+        Assert.Null(UIManager.Instance!.CurrentOpenPopup); // Part of every game.
     }
 
     [Fact]
