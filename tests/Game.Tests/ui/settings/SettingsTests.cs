@@ -42,6 +42,8 @@ public sealed class SettingsTests
         popups.SetEventModeDescription("Beat it!");
         popups.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
         driver.Run(0.1f);
+        // So does the damage of a raid.
+        Assert.Same(popups.banners.toldGroup, popups.raidRecord.Object.GetInParents<Group>());
         Assert.Equal((1, true), (popups.banners.toldGroup.alpha, popups.tutorialMilestoneUI.IsActive));
         SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
         driver.Run(0.5f);
