@@ -197,6 +197,8 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     public void ApplyPermanentUpgradesTo(AttributeSystem? attributeSystem) => _stats.GiveTo(attributeSystem);
     public void RefreshPlayerBaseStats() => _stats.GiveTo(GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem);
+    /// <inheritdoc cref="StoneStats.GainOf"/>
+    public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead) => _stats.GainOf(stats, stone, instead);
     public static bool IsStableCombatPowerSource(object? source) => StoneStats.IsSource(source);
 
     protected override void Destroyed()

@@ -25,14 +25,36 @@ public sealed class StoneStats(OwnedStones stones)
             given.Clear();
             foreach (StoneInstance? stone in set)
             {
-                if (stone?.Data is not { } data) continue;
-                object source = Start + stone.InstanceID;
-                given.Add(source);
-                foreach (EquipmentStat line in data.baseStats) stats.AddModifier(line.statType, new(line.value, line.modifierType, source, StatModifierLayer.Meta));
-                stone.CollectSubOptionStatModifiers(_stats, _modifiers, source);
-                for (int i = 0; i < _stats.Count; i++) stats.AddModifier(_stats[i], _modifiers[i]);
+                if (stone?.Data is null) continue;
+                given.Add(SourceOf(stone));
+                Add(stats, stone);
             }
         }
         finally { stats.EndBatchUpdate(); }
+    }
+
+    /// <summary>By how much a hero's power would change. He only tries it on, and nobody is told.</summary>
+    /// <param name="instead">The one that he wears there; null for an empty socket.</param>
+    public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead)
+    {
+        int before = Power();
+        if (instead is not null) stats.RemoveAllModifiersFromSource(SourceOf(instead), emitDirty: false);
+        Add(stats, stone);
+        int after = Power();
+        stats.RemoveAllModifiersFromSource(SourceOf(stone), emitDirty: false);
+        if (instead is not null) Add(stats, instead);
+        return after - before;
+
+        int Power() => (int)MathF.Round(stats.GetStableCombatPower());
+    }
+
+    static object SourceOf(StoneInstance stone) => Start + stone.InstanceID;
+
+    void Add(AttributeSystem stats, StoneInstance stone)
+    {
+        object source = SourceOf(stone);
+        foreach (EquipmentStat line in stone.Data?.baseStats ?? []) stats.AddModifier(line.statType, new(line.value, line.modifierType, source, StatModifierLayer.Meta));
+        stone.CollectSubOptionStatModifiers(_stats, _modifiers, source);
+        for (int i = 0; i < _stats.Count; i++) stats.AddModifier(_stats[i], _modifiers[i]);
     }
 }

@@ -27,6 +27,7 @@ public sealed class CampPinCoordinator
             PinSource.Of(static () => Save?.NewStones, marks => marks.Changed += RefreshStones, marks => marks.Changed -= RefreshStones),
             PinSource.Of(static () => Save?.NewItems, marks => marks.Changed += RefreshThings, marks => marks.Changed -= RefreshThings),
             PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
+            PinSource.Of(static () => ItemManager.InstanceOrNone, things => things.OnItemCountChanged += RefreshBoards, things => things.OnItemCountChanged -= RefreshBoards),
             PinSource.Of(static () => DailyQuestManager.InstanceOrNone, ListenToQuests, LeaveQuests),
             PinSource.Of(static () => AchievementManager.InstanceOrNone, achievements => achievements.OnProgressChanged += RefreshQuests, achievements => achievements.OnProgressChanged -= RefreshQuests),
             PinSource.Of(static () => ShopManager.InstanceOrNone, ListenToShop, LeaveShop),
@@ -73,6 +74,12 @@ public sealed class CampPinCoordinator
     void RefreshLocal(CampPinTarget target)
     {
         if (target is CampPinTarget.Pass or CampPinTarget.Post) return;
+        if (target == CampPinTarget.Pickup)
+        {
+            // Each board has a door of its own.
+            PrizeBoardGuests.Refresh();
+            return;
+        }
         bool isWaiting = CampNews.IsWaiting(target);
         SetVisible(target, isWaiting);
         if (target == CampPinTarget.Quest && isWaiting && !_wereQuestsTold) TellQuests();
@@ -97,6 +104,13 @@ public sealed class CampPinCoordinator
     {
         RefreshLocal(CampPinTarget.Astra);
         RefreshLocal(CampPinTarget.EventMode);
+    }
+
+    void RefreshBoards() => RefreshLocal(CampPinTarget.Pickup);
+
+    void RefreshBoards(ItemIDType thing, int count)
+    {
+        if (thing is ItemIDType.PickupCatalystStone or ItemIDType.CrystalStone) RefreshBoards();
     }
 
     void RefreshBook() => RefreshLocal(CampPinTarget.Dictionary);
@@ -163,6 +177,7 @@ public sealed class CampPinCoordinator
         shop.Gems.Changed += RefreshShop;
         shop.Box.Changed += RefreshShop;
         shop.Tickets.Changed += RefreshShop;
+        shop.Banners.ProgressChanged += RefreshBoards;
     }
 
     void LeaveShop(ShopManager shop)
@@ -170,6 +185,7 @@ public sealed class CampPinCoordinator
         shop.Gems.Changed -= RefreshShop;
         shop.Box.Changed -= RefreshShop;
         shop.Tickets.Changed -= RefreshShop;
+        shop.Banners.ProgressChanged -= RefreshBoards;
     }
 
     IEnumerator Co_RefreshRemote()

@@ -26,8 +26,11 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     public static bool IsBlocked(ItemRarity rarity, int tier) => rarity == ItemRarity.Mythic || rarity == ItemRarity.Legend && tier > 2;
 
     /// <summary>That it isn't the main piece itself, or chosen already, is up to the caller.</summary>
-    public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
-        mainItem is not null && material is { IsProtected: false } && RuleOf(mainItem, out _).Materials > 0 && EquipmentMerge.Fits(PartOf(mainItem), PartOf(material));
+    public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) => material is { IsProtected: false } && Fits(mainItem, material);
+
+    /// <summary>By its kind, whoever wears or protects it.</summary>
+    public bool Fits(EquipmentInstance? mainItem, EquipmentInstance material) =>
+        mainItem is not null && RuleOf(mainItem, out _).Materials > 0 && EquipmentMerge.Fits(PartOf(mainItem), PartOf(material));
 
     public MergeMaterialRequirement GetMaterialRequirement(EquipmentInstance? mainItem) => RuleOf(mainItem, out _) switch
     {

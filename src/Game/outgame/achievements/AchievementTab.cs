@@ -36,7 +36,12 @@ public sealed class AchievementTab : Component
     {
         if (Achievements is { } achievements) achievements.OnProgressChanged += Age;
         Age();
-        // He finds the page that he has left.
+        // He finds the page that he has left, unless only the other one has something for him.
+        if (DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests)
+        {
+            bool isHere = Achievements?.HasClaimableAchievementRewards() == true, isThere = quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0;
+            if (isHere != isThere) tabs.Choose(isHere ? 1 : 0);
+        }
         if (achievementPage.Object.IsOn) Turn(1);
     }
 

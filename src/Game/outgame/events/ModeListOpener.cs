@@ -9,14 +9,17 @@ public sealed class ModeListOpener : Component
     Routine? _opening;
     bool _comesFromRaid;
 
+    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+
     /// <summary>While somebody waits, the scene may change or the game end.</summary>
-    static bool AreScreensThere => PopupCanvasManager.InstanceOrNone is not null && !Game.Current.Application.IsQuitting;
+    static bool AreScreensThere => Hub is not null && !Game.Current.Application.IsQuitting;
     static bool IsStackBusy => UIManager.Instance is { IsTransitioning: true };
 
     public void Open()
     {
         BorderBlockadeService.Instance.WarmupOverview();
-        Popups.Open<EventModePopupUI>();
+        // Who went to the border from the camp hasn't seen the list, and would have to close it on his way back.
+        if (!_comesFromRaid || Hub?.FindPopup<BorderBlockadePopup>() is not { IsFromCamp: true }) Popups.Open<EventModePopupUI>();
         if (_comesFromRaid) OpenRaid();
         _comesFromRaid = false;
     }
@@ -47,9 +50,11 @@ public sealed class ModeListOpener : Component
     static IEnumerator Co_OpenRaid()
     {
         yield return Wait.While(() => IsStackBusy);
-        if (!AreScreensThere) yield break;
-        Popups.Open<EventModePopupUI>().controller.ShowChallengeTab();
+        if (Hub?.FindPopup<EventModePopupUI>() is { IsOpen: true } list) list.controller.ShowChallengeTab();
         yield return Wait.While(() => IsStackBusy || !BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true), LongestWaitSeconds);
-        if (AreScreensThere && ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0) Popups.Open<BorderBlockadePopup>();
+        if (!AreScreensThere) yield break;
+        if (ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0) Popups.Open<BorderBlockadePopup>();
+        // The list says what is missing.
+        else Popups.Open<EventModePopupUI>().controller.ShowChallengeTab();
     }
 }

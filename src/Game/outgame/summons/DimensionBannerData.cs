@@ -10,6 +10,7 @@ public sealed class DimensionBannerData
     public long EndUtc { get; init; }
     /// <summary>What is paid with, as the server calls it.</summary>
     public string CostType { get; init; } = "";
+    public ItemIDType Currency => AccountItems.ItemOf(CostType) == ItemIDType.PickupCatalystStone ? ItemIDType.PickupCatalystStone : ItemIDType.CrystalStone;
     /// <summary>Of the first draw, the second and so on.</summary>
     public IReadOnlyList<int> Costs { get; init; } = [];
     public IReadOnlyList<DimensionPoolItem> Pool { get; init; } = [];

@@ -1,10 +1,16 @@
 using Engine;
 
-/// <summary>The doors to the boards of prizes in the camp, each with its hero. One that nobody has opened yet wears a dot.</summary>
+/// <summary>The doors to the boards of prizes in the camp, each with its hero. One that nobody has opened yet says so; the dot means that the next prize can be paid.</summary>
 static class PrizeBoardGuests
 {
     public static void Show(IReadOnlyList<DimensionBannerData> boards) =>
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Summon, [.. boards.Where(static board => board.Enabled && !board.IsExpired()).Select(board => Of(board, boards))]);
+
+    /// <summary>After what the player owns or has drawn has changed.</summary>
+    public static void Refresh()
+    {
+        if (ShopManager.InstanceOrNone is { Banners.IsFetched: true } shop) Show(shop.Banners.All);
+    }
 
     static CampGuest Of(DimensionBannerData board, IReadOnlyList<DimensionBannerData> all)
     {
@@ -14,6 +20,9 @@ static class PrizeBoardGuests
         {
             if (SaveLoadDataManager.InstanceOrNone?.AcknowledgePickupBanner(board) == true) Show(all);
             PopupCanvasManager.InstanceOrNone?.OpenDimensionSummonPopup(board);
-        }) { HasNews = SaveLoadDataManager.InstanceOrNone?.IsPickupBannerNew(board) == true };
+        }) { IsNew = SaveLoadDataManager.InstanceOrNone?.IsPickupBannerNew(board) == true, HasNews = CanDraw(board) };
     }
+
+    static bool CanDraw(DimensionBannerData board) =>
+        ShopManager.InstanceOrNone is { Banners: { IsProgressFetched: true } boards } && ItemManager.CountOwned(board.Currency) >= board.GetCostForRound(boards.DrawnFrom(board.Id).Count);
 }

@@ -23,6 +23,10 @@ public sealed class StoneUI : PopupUI
     public required Text hintText, nameText;
     public required LargeStone chosen;
     public required StoneMainStats stats;
+    /// <summary>The stone that would have to go, and by how much the hero's power would change.</summary>
+    public required Image replaced;
+    public required Text gain;
+    public Color worse = Color.Parse("#ff9a8a");
     public required StoneSubOptionRowUI[] rows;
     public required Button equipButton, unequipButton, decomposeButton, refineButton, protectButton, decomposeAllButton;
     public required Image protectButtonImage;
@@ -230,6 +234,7 @@ public sealed class StoneUI : PopupUI
             nameText.WriteBy(() => StoneWords.Of(stone.Data));
             chosen.Show(stone.CurrentRarity);
             stats.Show(stone.Data);
+            ShowGain(stone);
             int next = StonePromoteProgress.GetPromoteSliderSlotIndex(stone), threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
             for (int row = 0; row < rows.Length; row++)
                 if (row < stone.SubOptions.Count) rows[row].BindFilled(stone.SubOptions[row], enableOptionLock: false);
@@ -237,6 +242,20 @@ public sealed class StoneUI : PopupUI
                 else rows[row].BindLocked();
         }
         ShowButtons();
+    }
+
+    void ShowGain(StoneInstance stone)
+    {
+        int slot = Stones?.GetEquipSlotIndex(stone) < 0 ? TargetSlot() : None;
+        StoneInstance? instead = Stones?.GetEquipped(slot);
+        replaced.Object.IsOn = instead is not null;
+        replaced.picture = instead?.Data?.itemIcon;
+        AttributeSystem? hero = slot >= 0 ? GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem : null;
+        gain.Object.IsOn = hero is not null;
+        if (hero is null || Stones is not { } stones) return;
+        int more = stones.GainOf(hero, stone, instead);
+        gain.Value = $"<sprite=icons/swords> {(more > 0 ? "+" : more < 0 ? "-" : "±")}{CombatPowerDisplayFormat.Format(Math.Abs(more))}";
+        gain.color = more < 0 ? worse : null;
     }
 
     void ShowButtons()

@@ -16,6 +16,8 @@ public sealed class PowerUpIndicatorController : Component
 
     Sequence? _showing;
     SceneObject? _over;
+    PopupUI? _screen;
+    int _before;
     bool _waitsForCamp;
 
     /// <summary>Nothing is seen unless it rose.</summary>
@@ -38,6 +40,7 @@ public sealed class PowerUpIndicatorController : Component
         if (combatPowerBefore >= combatPowerAfter) return;
         _showing?.Kill();
         Object.IsOn = true;
+        _before = combatPowerBefore;
         Place();
         ribbonTransform.Object.LocalScale = new(1, 0);
         panelTransform.Object.LocalScale = arrowTransform.Object.LocalScale = default;
@@ -61,10 +64,15 @@ public sealed class PowerUpIndicatorController : Component
         }
     }
 
-    /// <summary>The screen may close before the news is told.</summary>
+    /// <summary>Another screen may come or go before the news is told. Where that has no room for it, it would lie on words: what he hasn't read yet, the camp tells.</summary>
     protected override void LateUpdate()
     {
-        if (_over is { IsActive: false }) Place();
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup == _screen && _over is not { IsActive: false }) return;
+        Place();
+        if (_screen is null || _over is not null) return;
+        _showing?.Kill();
+        Object.IsOn = false;
+        if (subValueText.Object.IsOn) TellInCamp(_before);
     }
 
     IEnumerator Co_TellInCamp(int combatPowerBefore)
@@ -79,8 +87,8 @@ public sealed class PowerUpIndicatorController : Component
     void Place()
     {
         if (Object.Get<Box>() is not { } own) return;
-        (own.Shift, Object.LocalScale, _over) = (default, new(1), null);
-        Component? seen = Game.Scenes.Find<CombatPowerCount>() ?? (Component?)UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.GetInChildren<PowerUpSpot>();
+        (own.Shift, Object.LocalScale, _over, _screen) = (default, new(1), null, UIManager.InstanceOrNone?.CurrentOpenPopup);
+        Component? seen = _screen?.Object.GetInChildren<CombatPowerCount>() ?? (Component?)_screen?.Object.GetInChildren<PowerUpSpot>();
         if (seen?.Object.Get<Box>() is not { } number) return;
         _over = seen.Object;
         Object.LocalScale = new(number.AreaOnCanvas.Size.X / number.Size.X);

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Panels that tell something for a while.</summary>
 public sealed class InfoBanners : Component
 {
-    const float DungeonEntrySeconds = 3.5f, BossBarHeight = 122;
+    const float DungeonEntrySeconds = 3.5f, BossBarHeight = 122, RaidClockHeight = 152;
 
     public required KarmaInfoPopupUI karmaInfoPopup, overPowerInfoPopup, boostInfoPopup;
     public required BlessingUnlockBannerUI blessingUnlockBanner;
@@ -42,8 +42,9 @@ public sealed class InfoBanners : Component
 
     protected override void LateUpdate()
     {
-        // The life of a boss is seen above them. In a wide window it lies elsewhere.
-        told.Shift = new(0, FixedCanvasManager.InstanceOrNone is { bossBar.IsActive: true } && !WhenWide.IsWide(Game.Screens) ? -BossBarHeight : 0);
+        // The life of a boss is seen above them, and the clock of a raid below that. In a wide window both lie elsewhere.
+        float above = FixedCanvasManager.InstanceOrNone switch { { raidClock.IsActive: true } => RaidClockHeight, { bossBar.IsActive: true } => BossBarHeight, _ => 0 };
+        told.Shift = new(0, WhenWide.IsWide(Game.Screens) ? 0 : -above);
         // Whoever pauses reads that screen. Karma cards leave the upper edge free.
         toldGroup.alpha = UIManager.InstanceOrNone?.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
     }

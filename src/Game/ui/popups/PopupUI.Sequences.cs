@@ -25,7 +25,7 @@ public partial class PopupUI
         if (closeButton is not null)
         {
             closeButton.ClearClicked();
-            closeButton.Clicked += Close;
+            closeButton.Clicked += PressClose;
         }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();

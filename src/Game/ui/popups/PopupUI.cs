@@ -110,6 +110,9 @@ public partial class PopupUI : Component
         if (closeButton is { isPressable: true } || dimClickToClose) Close();
     }
 
+    /// <summary>Its close button. One with several steps may lead back by one of them.</summary>
+    protected virtual void PressClose() => Close();
+
     /// <summary>On its dim, where that closes it.</summary>
     public virtual void TapBeside(Vector2 point) => Close();
 

@@ -64,6 +64,7 @@ public sealed class PlayerCard : Component
         IdentityUser? user = auth?.FirebaseUser ?? Game.Find<IdentityService>()?.CurrentUser;
         if (user is null or { IsAnonymous: true }) linkedAccountIdText.Show("settings.guest");
         else if ((user.Email ?? auth?.Email) is { Length: > 0 } address) linkedAccountIdText.Show("settings.account", MaskedName.Of(address));
+        else if (user.ProviderData.FirstOrDefault(static login => login.Name.Length > 0) is { } login) linkedAccountIdText.Show("settings.account", MaskedName.OfLogin(login.Name));
         // All else that is known of a login is a number, in which nobody would see himself.
         else linkedAccountIdText.Show("settings.linked");
     }

@@ -52,6 +52,9 @@ public sealed class IdentityLinkedLogin
 
     /// <summary>How he is called there. It never changes, and nobody else is called so.</summary>
     public string userId = "";
+
+    /// <summary>By which he knows it again: a name or an address. Empty where nobody tells.</summary>
+    public string name = "";
 }
 
 /// <summary>How an account signs in, and how it could.</summary>

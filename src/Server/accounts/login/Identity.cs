@@ -61,6 +61,7 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
             own.madeBy = device;
             owner.Put(Opens, account.Id);
         }
+        else own.Rename(login);
         own.Trust(device);
         account.Save();
         IdentityLoginResponse told = Tell(account.Id);

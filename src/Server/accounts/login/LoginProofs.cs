@@ -37,7 +37,15 @@ sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, F
         string user = string.Create(CultureInfo.InvariantCulture, $"{subject}");
         // Our own page is the same one wherever it is found by now.
         string place = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{login.Issuer?.TrimEnd('/')}\n{user}")));
-        return new(provider, user, $"owner:{place}");
+        return new(provider, user, $"owner:{place}", NameIn(claims));
+    }
+
+    /// <summary>By which the player knows his login again; empty when the provider doesn't tell.</summary>
+    static string NameIn(IDictionary<string, object> claims)
+    {
+        const int Longest = 100;
+        string name = new[] { "email", "preferred_username", "name" }.Select(claim => claims.TryGetValue(claim, out object? told) ? told as string : null).FirstOrDefault(static told => !string.IsNullOrWhiteSpace(told)) ?? "";
+        return name.Length > Longest ? "" : name;
     }
 
     LoginSettings Find(string provider) => provider switch
@@ -72,4 +80,5 @@ sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, F
 
 /// <param name="UserId">How he is called there.</param>
 /// <param name="Owner">Under what the store knows whose account it opens.</param>
-readonly record struct ProvedLogin(string Provider, string UserId, string Owner);
+/// <param name="Name">As its player knows it; empty where nobody tells.</param>
+readonly record struct ProvedLogin(string Provider, string UserId, string Owner, string Name);

@@ -105,7 +105,8 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
         else
         {
             var player = new ClaimsPrincipal(new ClaimsIdentity(Scheme, Claims.Name, Claims.Role));
-            player.SetClaim(Claims.Subject, subject).SetClaim(Code, await logins.GiveCode(subject)).SetScopes(Scopes.OpenId);
+            player.SetClaim(Claims.Subject, subject).SetClaim(Code, await logins.GiveCode(subject)).SetClaim(Claims.PreferredUsername, name.Trim()).SetScopes(Scopes.OpenId);
+            player.SetDestinations(static claim => claim.Type == Claims.PreferredUsername ? [Destinations.IdentityToken] : []);
             await context.SignInAsync(Scheme, player);
         }
     }

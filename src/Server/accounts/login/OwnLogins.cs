@@ -18,7 +18,10 @@ sealed class OwnLogins
 
     public OwnLogin? Find(string provider) => logins.Find(login => login.provider == provider);
 
-    public void Add(ProvedLogin login) => logins.Add(new() { provider = login.Provider, userId = login.UserId, owner = login.Owner });
+    public void Add(ProvedLogin login) => logins.Add(new() { provider = login.Provider, userId = login.UserId, owner = login.Owner, name = login.Name });
+
+    /// <summary>He may be called otherwise there by now.</summary>
+    public void Rename(ProvedLogin login) => logins.Find(own => own.owner == login.Owner)?.name = login.Name;
 
     public void Trust(string device)
     {
@@ -27,10 +30,10 @@ sealed class OwnLogins
         if (devices.Count > MostDevices) devices.RemoveAt(0);
     }
 
-    public List<IdentityLinkedLogin> ToWire() => [.. logins.Select(static login => new IdentityLinkedLogin { provider = login.provider, userId = login.userId })];
+    public List<IdentityLinkedLogin> ToWire() => [.. logins.Select(static login => new IdentityLinkedLogin { provider = login.provider, userId = login.userId, name = login.name })];
 }
 
 sealed class OwnLogin
 {
-    public string provider = "", userId = "", owner = "";
+    public string provider = "", userId = "", owner = "", name = "";
 }

@@ -78,6 +78,25 @@ public sealed class EquipUITests : IDisposable
     }
 
     [Fact]
+    public void Nothing_calls_him_to_put_on_what_is_worse()
+    {
+        const int EpicRuby = RareRuby + 1000;
+        _game.Give(EpicRuby, RareRuby).Wear(EpicRuby);
+        EquipUI screen = Open();
+        Assert.Equal((EpicRuby, true), (InHand(screen), screen.unequipButton.IsActive));
+        Driver.Click(Cell(screen, 0));
+        Assert.Equal((RareRuby, false, true), (InHand(screen), screen.equipButton.IsActive, screen.equipWorseButton.IsActive));
+        Driver.Click(screen.equipWorseButton);
+        Assert.Equal(RareRuby, screen.ringSlot.Equipment?.Data.itemID);
+        screen.Close();
+        Driver.Run(0.5f);
+        _game.Wear(EpicRuby);
+        // The ring comes first in the bag, and the necklace makes him stronger.
+        _game.Give(Drop);
+        Assert.Equal((Drop, true), (InHand(Open()), screen.equipButton.IsActive));
+    }
+
+    [Fact]
     public void What_is_new_has_its_dot_until_it_is_touched()
     {
         Save.ClearPendingEquipmentInventoryPin();

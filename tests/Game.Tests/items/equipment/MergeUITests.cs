@@ -113,6 +113,24 @@ public sealed class MergeUITests : IDisposable
         Assert.Equal(("UniqueRubyRing | ", 1), (_game.Pieces, Save.Server.phantasmStone));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_owns_enough_is_told_why_some_of_them_will_not_do(bool isProtected)
+    {
+        _game.Give(Ruby, Ruby, Ruby);
+        EquipmentInstance held = _game.Equipment.Inventory[2];
+        if (isProtected) Driver.Ask(_ => _game.Equipment.SetProtectedAsync(held, true));
+        else _game.Equipment.Equip(held);
+        MergeUI screen = Open(_game.Equipment.Inventory[0]);
+        Assert.Equal("Equipped and protected pieces can't be used up.", screen.guideText.Value);
+        Driver.Click(screen.autoFillButton);
+        Assert.Equal(("1 more needed", true), (screen.missingText.Value, screen.missingText.IsActive));
+        if (isProtected) Driver.Ask(_ => _game.Equipment.SetProtectedAsync(held, false));
+        else _game.Equipment.Unequip(EquipmentType.Ring);
+        Assert.Equal(("Add 1 more of the same piece and rarity.", true), (screen.guideText.Value, screen.autoFillButton.IsActive));
+    }
+
     [Fact]
     public void A_worn_piece_shows_how_much_stronger_it_has_made_him()
     {

@@ -26,8 +26,10 @@ public sealed class ProfileScreenTests : IDisposable
     {
         UserProfilePopupUI profile = Open<UserProfilePopupUI>();
         Assert.Equal(("모험가", "frames/large/wood"), (profile.displayNameText.Value, profile.portrait.profileImageView.frameImage.picture?.Name));
+        Assert.Equal((true, "변경"), Price());
         Assert.Equal("", Write("Имя"));
         Assert.Equal(("Имя", "Имя", 300), (Mine.displayName, profile.displayNameText.Value, Gems));
+        Assert.Equal((false, "<sprite=icons/gem> 100"), Price());
         Assert.Equal("profile_name_same_as_current", Write("Имя"));
         Close<NameEditSubPopup>();
         // He thinks again.
@@ -46,6 +48,13 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.Click(profile.closeButton!); // Its file gives it one.
         _driver.Run(0.6f);
         Assert.False(profile.IsOpen);
+
+        // Before he has written anything.
+        (bool IsFree, string Button) Price()
+        {
+            NameEditSubPopup popup = Open<NameEditSubPopup>();
+            return (popup.freeText.Object.IsActive, popup.confirmButton.Object.GetInChildren<Text>()!.Value); // It has a label.
+        }
     }
 
     [Theory]

@@ -104,6 +104,8 @@ public sealed class DailyQuestTests : IDisposable
         Read();
         _quests.MarkAsClaimed(Kill);
         DailyQuestUIController popup = Open();
+        // A newcomer has an achievement to take.
+        popup.Object.Get<AchievementTab>()!.tabs.Choose(0); // So its file says.
         List<Image> stones = [];
         popup.stones.Object.GetAllInChildren(stones);
         Assert.Equal([true, false, false, false, false], stones.Select(stone => stone.picture == popup.litStone));
@@ -320,10 +322,22 @@ public sealed class DailyQuestTests : IDisposable
         other.tabs.Choose(1);
         _driver.Run(0.1f);
         Assert.False(popup.pin.Object.IsOn);
-        Popups.Get<DailyQuestPopupUI>().Close();
-        _driver.Run(1);
-        Open();
+        // Something waits on both.
+        Reopen();
         Assert.True(other.achievementPage.Object.IsOn);
+        _driver.Click(other.claimAllAchievementsButton);
+        _driver.Run(2);
+        CloseGifts();
+        // Whatever he has left, the page opens on which alone something waits.
+        Reopen();
+        Assert.True(popup.page.Object.IsOn && !other.achievementPage.Object.IsOn);
+
+        void Reopen()
+        {
+            Popups.Get<DailyQuestPopupUI>().Close();
+            _driver.Run(1);
+            Open();
+        }
     }
 
     [Fact]

@@ -78,6 +78,13 @@ public sealed class RaidFightTests : IDisposable
         BorderBlockadePopupController wall = _raid.Open();
         _raid.Choose(wall, 0, PlayerType.Warrior);
         _raid.Deploy(wall).Cancel();
+        _raid.Driver.Run(2);
+        PopupCanvasManager popups = PopupCanvasManager.Instance!; // Part of every game.
+        Assert.Equal((true, true), (popups.eventModeDescriptionPopup.IsActive, popups.raidRecord.raidRecordRoot.IsActive));
+        // What the fight is about is read below its clock and its damage.
+        float below = popups.eventModeDescriptionPopup.Object.Get<Box>()!.AreaOnCanvas.Most.Y; // It is drawn.
+        Assert.InRange(below, 0, popups.raidRecord.raidRecordRoot.AreaOnCanvas.Least.Y);
+        Assert.InRange(below, 0, _raid.Driver.Find<RaidClock>().Object.Get<Box>()!.AreaOnCanvas.Least.Y); // As above.
         EnemyBoss boss = _raid.Meet();
         int health = boss.HealthSystem!.MaxHp; // He lives.
         RaidGame.Hurt(boss, health / 2);
@@ -117,6 +124,52 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
         _raid.Deploy(_raid.Open()).Cancel();
         Assert.Equal(1, Keys);
+    }
+
+    /// <summary>Also after a fight.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void The_way_back_from_the_wall_leads_where_the_player_came_from(bool isFromList)
+    {
+        ModeGame.Save.Server.highestNormalStageCleared = 9;
+        PopupUI? from = null;
+        if (isFromList)
+        {
+            from = Popups.Open<EventModePopupUI>();
+            Popups.Get<EventModePopupUI>().controller.ShowChallengeTab();
+            _raid.Driver.Run(1);
+            _raid.Driver.Click(_raid.Driver.Find<RaidSeasonWindow>().slotButton);
+        }
+        else
+        {
+            BorderBlockadePopupController.OpenCalamityRewardPopup();
+            _raid.Driver.Run(1);
+            _raid.Driver.Click(Popups.Get<BorderBlockadeRewardPopupUI>().borderBlockadeButton);
+        }
+        BorderBlockadePopup wall = Popups.Get<BorderBlockadePopup>();
+        GoBack(steps: 2);
+        wall.Open();
+        _raid.Driver.Run(1);
+        _raid.Choose(wall.controller, 0, PlayerType.Warrior);
+        _raid.Deploy(wall.controller).Cancel();
+        _raid.Meet();
+        ModeGame.Run.ActivePlayer!.ForceKill(); // He fights.
+        _raid.Confirm();
+        GoBack(steps: 1);
+
+        void GoBack(int steps)
+        {
+            _raid.Driver.StepUntil(() => wall.IsOpen && !UIManager.Instance!.IsTransitioning, 10); // Part of every game.
+            if (steps == 2) _raid.Driver.Click(wall.controller.enter);
+            for (; steps > 0; steps--)
+            {
+                Assert.Equal(wall, UIManager.Instance!.CurrentOpenPopup); // As above.
+                _raid.Driver.Run(0.5f);
+                _raid.Driver.Click(wall.closeButton!); // Part of its template.
+            }
+            _raid.Driver.Run(1);
+            Assert.Equal(from, UIManager.Instance!.CurrentOpenPopup); // As above.
+        }
     }
 
     [Fact]

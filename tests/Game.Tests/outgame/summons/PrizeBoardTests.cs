@@ -140,6 +140,24 @@ public sealed class PrizeBoardTests : IDisposable
         Assert.Equal(("You don't have enough catalyst stones.", true, 2, asked), (Message, Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, Driver.Server.Calls.Count(static call => call.Function == Function)));
     }
 
+    [Fact]
+    public void Its_door_in_the_camp_wears_a_dot_as_long_as_a_draw_can_be_paid()
+    {
+        Driver.Open<CampDoors>();
+        Driver.Run(0.1f);
+        Driver.Ask(async _ => { await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true); await Shop.RefreshDimensionSummonProgressAsync(); return true; });
+        Assert.Equal((true, false), (Door().IsNew, Door().HasNews));
+        Buy(1);
+        Assert.Equal((true, true), (Door().IsNew, Door().HasNews));
+        Door().Open();
+        Assert.Equal((false, true), (Door().IsNew, Door().HasNews));
+        // The third one costs two.
+        Shop.ApplyDimensionSummonProgress(Shop.GetActiveDimensionBanner()!.Id!, [0, 1]); // There is always one.
+        Assert.False(Door().HasNews);
+
+        static CampGuest Door() => Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).First(static guest => guest.Subject == CampGuest.Kind.Summon);
+    }
+
     [Theory]
     [InlineData(true, true, true, 0, 5, DimensionSummonPrecheck.RecoverPending)]
     [InlineData(false, true, true, 4, 5, DimensionSummonPrecheck.KnownShortage)]

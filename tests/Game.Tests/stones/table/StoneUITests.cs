@@ -46,6 +46,28 @@ public sealed class StoneUITests : IDisposable
         Assert.Equal((true, "Stage 2-1", false), (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn));
     }
 
+    [Fact]
+    public void Before_a_stone_is_set_it_is_compared_with_the_one_that_must_go()
+    {
+        Driver.Put<Player>("warrior", 4, 4);
+        _game.Find(Legend, Common);
+        StoneUI table = Open();
+        int plain = Power();
+        Assert.Equal((false, true), (table.replaced.IsActive, table.gain.IsActive));
+        string promised = table.gain.Value;
+        Driver.Click(table.equipButton);
+        int strong = Power();
+        Assert.Equal(($"<sprite=icons/swords> +{strong - plain}", false), (promised, table.gain.IsActive));
+        Driver.Click(Cell(table, 0));
+        // He has only tried it on.
+        Assert.Equal((true, strong), (table.replaced.IsActive, Power()));
+        promised = table.gain.Value;
+        Driver.Click(table.equipButton);
+        Assert.Equal($"<sprite=icons/swords> -{strong - Power()}", promised);
+
+        static int Power() => CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) ? power : 0;
+    }
+
     [Theory]
     [InlineData(0, 100)]
     [InlineData(101, 105)]

@@ -25,6 +25,19 @@ public sealed class PowerUpIndicatorTests
     }
 
     [Fact]
+    public void It_never_lies_over_a_screen_that_has_no_room_for_it()
+    {
+        using var driver = GameDriver.Start("ground");
+        PowerUpIndicatorController shown = driver.Find<PopupCanvasManager>().powerUpIndicator;
+        shown.Show(1000, 1003);
+        driver.Run(0.2f);
+        Assert.True(shown.IsActive);
+        Popups.Open<MergeGuide>();
+        driver.Run(0.2f);
+        Assert.False(shown.IsActive);
+    }
+
+    [Fact]
     public void Only_a_rise_is_told()
     {
         using var driver = GameDriver.Start("ground");

@@ -42,6 +42,8 @@ public sealed class SettingsTests
         popups.SetEventModeDescription("Beat it!");
         popups.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
         driver.Run(0.1f);
+        // So does the damage of a raid.
+        Assert.Same(popups.banners.toldGroup, popups.raidRecord.Object.GetInParents<Group>());
         Assert.Equal((1, true), (popups.banners.toldGroup.alpha, popups.tutorialMilestoneUI.IsActive));
         SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
         driver.Run(0.5f);
@@ -227,6 +229,8 @@ public sealed class SettingsTests
         Vector2 link = driver.PlaceOf(card.accountButton);
         Play(null);
         Assert.Equal("Account: linked", card.linkedAccountIdText.Value);
+        Play(null, "Annika");
+        Assert.Equal("Account: An**ka", card.linkedAccountIdText.Value);
         Play("warrior@castle.org");
         Assert.Equal(("Account: wa***or@castle.org", false, true), (card.linkedAccountIdText.Value, card.accountButton.IsActive, card.existingAccountLoginButton.IsActive));
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
@@ -256,9 +260,9 @@ public sealed class SettingsTests
         }
         Assert.True(driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
 
-        void Play(string? address)
+        void Play(string? address, string name = "")
         {
-            AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven")) { IsAnonymous = false, Email = address } });
+            AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven")) { IsAnonymous = false, Email = address, ProviderData = [new("google", "1", name)] } });
             driver.Run(0.1f);
         }
     }
@@ -356,6 +360,12 @@ public sealed class SettingsTests
     [InlineData("@hero", "@h*ro")]
     [InlineData("abcd", "****")]
     public void A_login_is_shown_masked(string login, string shown) => Assert.Equal(shown, MaskedName.Of(login));
+
+    [Theory]
+    [InlineData("Ann", "A**")]
+    [InlineData("Annika", "An**ka")]
+    [InlineData("hero@castle.org", "****@castle.org")]
+    public void A_name_is_never_stars_alone(string login, string shown) => Assert.Equal(shown, MaskedName.OfLogin(login));
 
     static GameDriver Load(IFiles files)
     {

@@ -13,6 +13,7 @@ public sealed class MergeRow
     public IReadOnlyList<EquipmentInstance> Materials => _materials;
 
     public int Needed => Merges?.GetRequiredMaterialCount(Base) ?? 0;
+    public int Missing => Needed - _materials.Count;
     public bool IsComplete => Base is not null && Needed > 0 && _materials.Count == Needed;
 
     /// <summary>In this order the server takes them.</summary>
@@ -62,6 +63,10 @@ public sealed class MergeRow
     /// <summary>What would be missed least goes first: pieces of other lines, then those that were enhanced least.</summary>
     public List<EquipmentInstance> Candidates() => Equipment is not { } equipment || Base is null ? []
         : [.. equipment.Inventory.Where(CanPlace).OrderBy(IsOfOwnLine).ThenBy(static piece => piece.EnhancementLevel)];
+
+    /// <summary>There are too few, and others would fit if they weren't worn or protected.</summary>
+    public bool LacksHeldBack => Equipment is { } equipment && Merges is { } merges && Candidates().Count < Missing
+        && equipment.EquippedItems.Values.Concat(equipment.Inventory.Where(static piece => piece.IsProtected)).Any(piece => !Has(piece) && merges.Fits(Base, piece));
 
     public void Fill()
     {

@@ -199,7 +199,7 @@ public sealed class MergeUI : PopupUI
     {
         anvil.Show(_row);
         EquipmentMergeManager.MergeMaterialRequirement wanted = Merges?.GetMaterialRequirement(_row.Base) ?? default;
-        if (wanted != default) guideText.Show(wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same" : "merge.slot", _row.Needed, _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : "");
+        if (wanted != default) guideText.Show(_row.LacksHeldBack ? "merge.held" : wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same" : "merge.slot", _row.Missing, _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : "");
         Game.Tweens.Kill(guide);
         Game.Tweens.ValueTo(guide, () => guide.alpha, alpha => guide.alpha = alpha, wanted == default || _row.IsComplete ? 0 : 1, guideFadeDuration);
     }
@@ -223,7 +223,7 @@ public sealed class MergeUI : PopupUI
         topMergeButton.isPressable = autoFillButton.isPressable = !_isMerging;
         autoFillButton.Object.IsOn = canFill;
         missingText.Object.IsOn = !isComplete && !canFill;
-        missingText.Show("merge.missing", _row.Needed - _row.Materials.Count);
+        missingText.Show("merge.missing", _row.Missing);
         int price = _row.Price;
         if (price > 0) topMergeText.Show("merge.merge_for", price);
         else topMergeText.Show("equipment.merge");

@@ -20,6 +20,8 @@ public sealed class EquipUI : PopupUI
     /// <summary>In its place as long as nothing is chosen.</summary>
     public required Box hint;
     public required Text hintText;
+    /// <summary>In place of the bright one for a piece that is worse than the worn one.</summary>
+    public required Button equipWorseButton;
     public required Button equipButton, unequipButton, protectButton, mergeButton, slotEnforceButton;
     public required Image protectButtonImage;
     public required Picture protectStarOn, protectStarOff;
@@ -71,6 +73,7 @@ public sealed class EquipUI : PopupUI
     {
         base.Created();
         equipButton.Authored += Wear;
+        equipWorseButton.Authored += Wear;
         unequipButton.Authored += TakeOff;
         protectButton.Authored += () => Protect().Watch("protecting equipment");
         mergeButton.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenMergeUI(EquipmentMergeManager.IsManualMergeSelectionBlocked(_selectedItem) ? null : _selectedItem);
@@ -212,11 +215,11 @@ public sealed class EquipUI : PopupUI
         ShowSelection();
     }
 
-    /// <summary>All pieces may have been made anew. Whoever has chosen nothing yet gets the first one, unless he has just put something on or sorted the bag.</summary>
+    /// <summary>All pieces may have been made anew. Whoever has chosen nothing yet gets one, unless he has just put something on or sorted the bag.</summary>
     void FindSelectionAgain()
     {
         EquipmentInstance? found = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
-        if (found is null && !_isAtRest) found = _sortedInventory.FirstOrDefault();
+        if (found is null && !_isAtRest) found = FindWorthwhile();
         _selectedItem = found;
         if (found is not null)
         {
@@ -224,6 +227,14 @@ public sealed class EquipUI : PopupUI
             Mark(found, true);
         }
         ShowSelection();
+    }
+
+    /// <summary>The best piece that makes him stronger; when none does, what he wears in the place of the first.</summary>
+    EquipmentInstance? FindWorthwhile()
+    {
+        if (Equipment is not { } equipment || _sortedInventory.Count == 0) return null;
+        return _sortedInventory.Find(piece => ShownStat.IsBetter(piece, equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType)) == true)
+            ?? equipment.EquippedItems.GetValueOrDefault(_sortedInventory[0].Data.equipmentType) ?? _sortedInventory[0];
     }
 
     void Mark(EquipmentInstance? piece, bool isChosen)
@@ -251,7 +262,8 @@ public sealed class EquipUI : PopupUI
         bool isBetter = selectionPanel.IsBetter == true;
         verdict.Show(isBetter ? "equipment.better" : "equipment.worse");
         verdict.color = isBetter ? null : worse;
-        (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (worn != piece, worn == piece);
+        bool isWorse = selectionPanel.IsBetter == false;
+        (equipButton.Object.IsOn, equipWorseButton.Object.IsOn, unequipButton.Object.IsOn) = (worn != piece && !isWorse, worn != piece && isWorse, worn == piece);
         mergeButton.isPressable = !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece);
     }
 

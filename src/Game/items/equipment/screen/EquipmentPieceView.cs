@@ -34,9 +34,9 @@ public sealed class EquipmentPieceView : Component
             if (i < own.Count) lines[i].Show(own[i], isWorn || other is null ? null : own[i].In(others));
             else lines[i].Object.IsOn = false;
 
-        int up = own.Count(line => line.Value > line.In(others)), down = own.Count(line => line.Value < line.In(others)) + others.Count(line => !own.Exists(mine => mine.Stat == line.Stat));
-        better.Object.IsOn = !isWorn && (up > 0) != (down > 0);
-        better.picture = up > 0 ? upwards : downwards;
-        IsBetter = better.Object.IsOn && other is not null ? up > 0 : null;
+        bool? isBetter = isWorn ? null : ShownStat.IsBetter(piece, other);
+        better.Object.IsOn = isBetter is not null;
+        better.picture = isBetter == true ? upwards : downwards;
+        IsBetter = other is null ? null : isBetter;
     }
 }

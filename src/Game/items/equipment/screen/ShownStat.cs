@@ -16,6 +16,15 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
         return lines;
     }
 
+    /// <summary>Than the other piece; null when that can't be said, since each has its own merits or none.</summary>
+    /// <param name="other">Null for an empty place.</param>
+    public static bool? IsBetter(EquipmentInstance piece, EquipmentInstance? other)
+    {
+        List<ShownStat> own = Of(piece), others = other is null ? [] : Of(other);
+        bool gains = own.Exists(line => line.Value > line.In(others)), loses = own.Exists(line => line.Value < line.In(others)) || others.Exists(line => !own.Exists(mine => mine.Stat == line.Stat));
+        return gains == loses ? null : gains;
+    }
+
     /// <summary>What another piece gives to the same stat.</summary>
     public float In(IEnumerable<ShownStat> others)
     {

@@ -165,7 +165,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
 
     IdentityUser MakeUser(IdentityKey key, SignInTimes? times) => new(key.uid, forceRefresh => TokenAsync(key, forceRefresh))
     {
-        Metadata = times, IsAnonymous = key.logins.Count == 0, ProviderData = [.. key.logins.Select(static login => new LinkedLogin(login.provider, login.userId))],
+        Metadata = times, IsAnonymous = key.logins.Count == 0, ProviderData = [.. key.logins.Select(static login => new LinkedLogin(login.provider, login.userId, login.name))],
     };
 
     async Task<string?> TokenAsync(IdentityKey key, bool forceRefresh)

@@ -8,6 +8,7 @@ public sealed class GuestQuestion : Component
     public required Text headline, firstTitle, firstText, secondTitle, secondText;
     public required Image firstPicture, secondPicture;
     public required Button first, second;
+    public required Box firstPage, secondPage;
     public required Picture guest, key;
 
     Action? _onFirst, _onSecond;
@@ -20,6 +21,8 @@ public sealed class GuestQuestion : Component
     {
         headline.Value = question;
         (firstPicture.picture, secondPicture.picture) = isKeyFirst ? (key, guest) : (guest, key);
+        // The key lies on the right page, whichever answer is gold: who presses there by habit must not begin as somebody new.
+        if (isKeyFirst != firstPage.fill.Left > secondPage.fill.Left) (firstPage.fill, secondPage.fill) = (secondPage.fill, firstPage.fill);
         Write(gold, firstTitle, firstText, first);
         Write(other, secondTitle, secondText, second);
         (_onFirst, _onSecond) = (gold.Then, other.Then);

@@ -36,7 +36,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
 
     readonly StageChoice _choice = new();
     Action<CampaignStageRoute, int>? _onConfirmEnter;
-    int _multiplierSelectedIndex;
+    int _multiplierSelectedIndex, _seeds;
     bool _sweepToggleEnabled, _confirmedEnter, _isSweeping, _autoClearRequestPending;
     double _startingUntil = double.NegativeInfinity;
 
@@ -256,8 +256,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     /// <summary>What a whole run brings, and the gift for the first one.</summary>
     void ShowPay(CampaignStageRoute route, StageSetting? setting, float scale, bool isCleared)
     {
-        int seeds = setting is not null && CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order) ? StarSeedReward.Amount(order, setting.totalFloors, Multiplier, scale) : 0;
-        seedsText.Value = seeds.ToString("N0", Texts.Writing);
+        _seeds = setting is not null && CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order) ? StarSeedReward.Amount(order, setting.totalFloors, Multiplier, scale) : 0;
+        seedsText.Value = _seeds.ToString("N0", Texts.Writing);
         gemsText.Value = (setting?.firstClearRewards.Sum(static reward => reward.amount) ?? 0).ToString("N0", Texts.Writing);
         (gemsText.Object.IsOn, gemsTaken.Object.IsOn) = (!isCleared, isCleared);
     }
@@ -346,7 +346,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         else if (_sweepToggleEnabled)
         {
             RetentionTelemetry.ReportAction(entry, RtActionPhase.Cancelled, "sweep", null, RtAuthority.ClientObserved);
-            CampaignSweep.Ask(_choice.Catalog, route, multiplier, () => !IsPending, ShowSweeping);
+            CampaignSweep.Ask(_choice.Catalog, route, multiplier, _seeds, () => !IsPending, ShowSweeping);
         }
         else if (_onConfirmEnter is not { } enter) RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
         else

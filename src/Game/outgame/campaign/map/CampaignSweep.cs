@@ -6,16 +6,17 @@ public static class CampaignSweep
 {
     const float MessageSeconds = 2.5f;
 
+    /// <param name="seeds">That it brings.</param>
     /// <param name="isFree">Whether another one may begin, once the question is answered.</param>
     /// <param name="show">Told when it begins, and when it has ended.</param>
-    public static void Ask(CampaignCatalogData? catalog, CampaignStageRoute route, int multiplier, Func<bool> isFree, Action<bool> show)
+    public static void Ask(CampaignCatalogData? catalog, CampaignStageRoute route, int multiplier, int seeds, Func<bool> isFree, Action<bool> show)
     {
         if (!CampaignProgressService.IsStageCleared(route)) return;
         if (Blocked(multiplier) is { } why) Tell(why);
         else SweepPopup.Ask(() =>
         {
             if (isFree()) Take(catalog, route, multiplier, show).Watch("taking a reward without a run");
-        });
+        }, string.Create(Texts.Writing, $"<sprite=icons/star-seed> +{seeds:N0}   <sprite=icons/meat> -{DungeonEntryUiDataProvider.GetSatietyCost(multiplier)}"));
     }
 
     static async Task Take(CampaignCatalogData? catalog, CampaignStageRoute route, int multiplier, Action<bool> show)

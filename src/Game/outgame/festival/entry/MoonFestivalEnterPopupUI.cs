@@ -38,6 +38,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
         _owner?.OnEntryPopupClosing();
         yield return Fade(1, NightSeconds);
         _owner?.HideWater();
+        _owner?.LeaveList();
         ShowContent(0);
         yield return Fade(0, DawnSeconds);
     }

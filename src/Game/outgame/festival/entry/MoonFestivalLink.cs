@@ -10,7 +10,7 @@ public sealed class MoonFestivalLink : GenericEventModeLink
         if (list.Object.Get<MoonFestivalPopupController>() is not { Status.active: true } festival) return false;
         // Who comes back from there finds its window.
         list.controller.ShowChallengeTab();
-        festival.OpenEntry();
+        festival.OpenEntryFromCamp();
         return true;
     }
 }

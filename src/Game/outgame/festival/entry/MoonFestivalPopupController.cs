@@ -22,7 +22,7 @@ public sealed partial class MoonFestivalPopupController : Component
     string? _errorKey;
     int _refreshVersion, _accountGeneration = -1;
     long _lastSecond = -1;
-    bool _launching;
+    bool _launching, _isFromCamp;
 
     public GenericEventStatus? Status => _status;
     public int SelectedSongIndex { get; private set; }
@@ -42,8 +42,16 @@ public sealed partial class MoonFestivalPopupController : Component
         Apply();
     }
 
+    /// <summary>The list was opened on the way only, and who turns back doesn't see it.</summary>
+    public void OpenEntryFromCamp()
+    {
+        OpenEntry();
+        _isFromCamp = true;
+    }
+
     public void OpenEntry()
     {
+        _isFromCamp = false;
         EnsureInitialized();
         if (_settings is null || !EventActive || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0]) || _launching || MoonFestivalPlayController.IsRunning) return;
         if (_entry is not { IsAlive: true })
@@ -79,6 +87,11 @@ public sealed partial class MoonFestivalPopupController : Component
     {
         _water?.GiveBack();
         _water = null;
+    }
+
+    internal void LeaveList()
+    {
+        if (_isFromCamp && !_launching && Object.Get<EventModePopupUI>() is { } list) UIManager.Instance?.DropPopup(list);
     }
 
     public void StepSong(int delta)

@@ -7,6 +7,10 @@ public sealed class NameEditSubPopup : PopupUI
 
     public required TextField nicknameInput;
     public required Text hintText;
+
+    /// <summary>Only the first name is, and he reads it before he has spent it on a joke.</summary>
+    public required Text freeText;
+
     public required Button confirmButton, cancelButton;
 
     /// <summary>Seen while the server thinks.</summary>
@@ -90,8 +94,18 @@ public sealed class NameEditSubPopup : PopupUI
         loadingIndicator.Object.IsOn = isSubmitting;
         cancelButton.isPressable = !isSubmitting;
         nicknameInput.IsOn = !isSubmitting;
+        ShowPrice();
         if (keepsHint) confirmButton.isPressable = NameHint.WhileTyping(nicknameInput.Written.Trim()) is null;
         else Refresh();
+    }
+
+    void ShowPrice()
+    {
+        ProfileMineDto? mine = UserProfileService.Instance.Current;
+        bool costs = mine is not null && NameChange.RequiresDisplayNameChangeConfirm(mine);
+        freeText.Object.IsOn = mine is not null && !costs;
+        freeText.Show("profile_name_free", NameChange.Price);
+        confirmButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show(costs ? "shop.gem_price" : "profile_name_confirm", NameChange.Price);
     }
 
     /// <summary>An empty field leaves the button on: a press then says what is missing.</summary>

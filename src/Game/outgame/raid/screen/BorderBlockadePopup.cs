@@ -5,11 +5,17 @@ public sealed class BorderBlockadePopup : PopupUI
 {
     public required BorderBlockadePopupController controller;
 
+    /// <summary>And not from the list of special modes.</summary>
+    public bool IsFromCamp { get; private set; }
+
     /// <summary>From the second step back to the first.</summary>
     public override void GoBack()
     {
         if (!controller.ShowFirstStep()) base.GoBack();
     }
+
+    /// <summary>It is drawn as an arrow, and means what Escape does.</summary>
+    protected override void PressClose() => GoBack();
 
     protected override void Created()
     {
@@ -20,6 +26,7 @@ public sealed class BorderBlockadePopup : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
+        IsFromCamp = PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>() is not { IsOpen: true };
         controller.OpenEnterPopup();
     }
 }

@@ -48,7 +48,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     bool IsDrawing => _drawing is { HasEnded: false };
     bool IsOver => CurrentBanner?.IsExpired() != false;
-    ItemIDType Currency => AccountItems.ItemOf(CurrentBanner?.CostType) == ItemIDType.PickupCatalystStone ? ItemIDType.PickupCatalystStone : ItemIDType.CrystalStone;
+    ItemIDType Currency => CurrentBanner?.Currency ?? ItemIDType.CrystalStone;
 
     /// <summary>As the shop knows it by now: prices may have changed since it was opened.</summary>
     DimensionBannerData? Told => _shop?.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;

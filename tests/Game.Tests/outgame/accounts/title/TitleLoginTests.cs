@@ -58,7 +58,8 @@ public sealed class TitleLoginTests : IDisposable
             using (GameDriver driver = machine.Start())
             {
                 driver.StepUntil(() => TitleGame.IsInCamp, 10);
-                Assert.Equal((uid, AuthProviderType.Google), (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth!.Provider)); // He is in.
+                AuthResult auth = AuthRuntimeContext.Instance.CurrentAuth!; // He is in.
+                Assert.Equal((uid, AuthProviderType.Google, "Ann"), (TitleGame.Uid, auth.Provider, auth.FirebaseUser!.ProviderData.Single().Name)); // As above.
             }
     }
 
@@ -180,6 +181,8 @@ public sealed class TitleLoginTests : IDisposable
         GuestQuestion question = driver.Find<GuestQuestion>();
         Assert.Equal("Who goes there?", question.headline.Value);
         driver.Run(0.4f);
+        // Whichever is gold, each stands where his hand knows it.
+        Assert.Equal(["Play as guest", "Sign in"], new[] { question.first, question.second }.OrderBy(button => driver.PlaceOf(button).X).Select(static button => button.Object.GetInChildren<Text>()!.Value)); // Each has a label.
         driver.Click(answer(question));
         driver.Run(0.1f);
     }

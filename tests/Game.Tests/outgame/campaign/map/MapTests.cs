@@ -168,7 +168,8 @@ public sealed class MapTests : IDisposable
     {
         _game.Driver.Click(Map.enterButton);
         _game.Driver.Run(0.5f);
-        _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton!); // Part of its template.
+        Assert.EndsWith("+6,000   <sprite=icons/meat> -10", Popups.Get<SweepPopup>().descriptionText!.Value, StringComparison.Ordinal); // Part of its template.
+        _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton!); // As above.
         _game.Driver.Run(0.5f);
     }
 

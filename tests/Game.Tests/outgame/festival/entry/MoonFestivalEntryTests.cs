@@ -62,10 +62,15 @@ public sealed class MoonFestivalEntryTests
     {
         using var night = new FestivalNight();
         GenericEventPopupUI page = OpenPage(night);
-        Assert.Equal(("Gathering Moonlight", "Moon energy from songs"), (page.titleText.Value, page.minigameTitleText.Value));
+        Assert.Equal(("Moon Festival", "Moon energy from songs"), (page.titleText.Value, page.minigameTitleText.Value));
         night.Driver.Click(page.modeButton);
         night.Driver.StepUntil(() => night.Entry.IsOpen, maxSeconds: 3);
         Assert.False(page.IsOpen);
+        night.Driver.Run(1);
+        night.Driver.Press(Key.Escape);
+        night.Driver.Run(1);
+        // In the camp, and not in a list that he has never opened.
+        Assert.Null(UIManager.Instance!.CurrentOpenPopup); // Part of every game.
     }
 
     [Fact]

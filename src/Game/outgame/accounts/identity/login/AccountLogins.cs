@@ -64,7 +64,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         note?.Mark(Stage.CurrentAccountCheck);
         if (wish.SourceUid is { } guarded) EnsureSource(guarded);
         string? known = wish.KnownUid ?? wish.DeletionRecoveryUid;
-        if (Identity.CurrentUser is { } player && SubjectOf(login.idToken) is { } subject && player.ProviderData.Contains(new(login.provider, subject)))
+        if (Identity.CurrentUser is { } player && SubjectOf(login.idToken) is { } subject && player.ProviderData.Any(own => own.ProviderId == login.provider && own.UserId == subject))
         {
             EnsureTarget(known, player.UserId);
             return player;

@@ -1,12 +1,15 @@
+using Engine;
+
 /// <summary>Asks before a ticket is spent, and shows what it has brought.</summary>
 public sealed class SweepPopup : ConfirmPopupUI
 {
     public static int Tickets => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.AccelerationTicket) ?? 0;
 
-    public static void Ask(Action take)
+    /// <param name="exchange">In signs: what it brings, and what it costs besides the ticket.</param>
+    public static void Ask(Action take, string exchange = "")
     {
         SweepPopup popup = Popups.Get<SweepPopup>();
-        popup.SetDescription("OxStringTable", "modes.sweep_about", Tickets);
+        popup.descriptionText?.WriteBy(() => Game.Of<Texts>().Format("modes.sweep_about", Tickets) + (exchange.Length > 0 ? "\n" + exchange : ""));
         popup.Open(take, null);
     }
 
