@@ -127,8 +127,9 @@ public sealed class DailyQuestTests : IDisposable
         quests.InitializeWithServerState(new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [quest] });
         DailyQuestPopupUI page = Popups.Get<DailyQuestPopupUI>();
         page.Open();
+        page.Object.Get<AchievementTab>()!.tabs.Choose(0); // So its file says.
         driver.Run(0.5f);
-        driver.Click(driver.RowOf<DailyQuestSlot>(page.Object.Get<DailyQuestUIController>()!.slotContainer, 0).words); // So its file says.
+        driver.Click(driver.RowOf<DailyQuestSlot>(page.Object.Get<DailyQuestUIController>()!.slotContainer, 0).words); // As above.
         driver.Run(0.5f);
         SystemMessageUI told = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         Assert.Equal((door ?? typeof(DailyQuestPopupUI), said), (UIManager.Instance?.CurrentOpenPopup?.GetType(), told.IsShowing ? told.messageText?.Value : ""));
