@@ -16,12 +16,14 @@ public sealed class AchievementTab : Component
 
     readonly List<Achievement> _rows = [];
     PageDot? _dot;
+    int? _questsWhenLeft;
     bool _isStale, _isClaiming;
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<Achievement> Rows => _rows;
 
     static AchievementManager? Achievements => AchievementManager.InstanceOrNone;
+    static int? WaitingQuests => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests ? quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0) : null;
 
     protected override void Created()
     {
@@ -36,17 +38,13 @@ public sealed class AchievementTab : Component
     {
         if (Achievements is { } achievements) achievements.OnProgressChanged += Age;
         Age();
-        // He finds the page that he has left, unless only the other one has something for him.
-        if (DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests)
-        {
-            bool isHere = Achievements?.HasClaimableAchievementRewards() == true, isThere = quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0;
-            if (isHere != isThere) tabs.Choose(isHere ? 1 : 0);
-        }
+        ChoosePage();
         if (achievementPage.Object.IsOn) Turn(1);
     }
 
     protected override void Disabled()
     {
+        _questsWhenLeft = WaitingQuests;
         if (Achievements is { } achievements) achievements.OnProgressChanged -= Age;
     }
 
@@ -63,6 +61,16 @@ public sealed class AchievementTab : Component
     }
 
     void Age() => _isStale = true;
+
+    /// <summary>He finds the page that he has left, unless a quest is done since then, which must be taken today, or only the other page has something for him.</summary>
+    void ChoosePage()
+    {
+        // Nobody knows yet.
+        if (WaitingQuests is not { } quests) return;
+        bool isHere = Achievements?.HasClaimableAchievementRewards() == true;
+        if (quests > 0 && (!isHere || quests != _questsWhenLeft)) tabs.Choose(0);
+        else if (quests == 0 && isHere) tabs.Choose(1);
+    }
 
     void Turn(int tab)
     {

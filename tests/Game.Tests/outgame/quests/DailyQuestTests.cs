@@ -308,13 +308,22 @@ public sealed class DailyQuestTests : IDisposable
         // Whatever he has left, the page opens on which alone something waits.
         Reopen();
         Assert.True(popup.page.Object.IsOn && !other.achievementPage.Object.IsOn);
+    }
 
-        void Reopen()
-        {
-            Popups.Get<DailyQuestPopupUI>().Close();
-            _driver.Run(1);
-            Open();
-        }
+    [Fact]
+    public void A_quest_that_was_done_meanwhile_is_the_first_thing_to_see()
+    {
+        DailyQuestUIController popup = Open();
+        AchievementTab other = popup.Object.Get<AchievementTab>()!; // So its file says.
+        other.tabs.Choose(1);
+        Reopen();
+        // One was there from the beginning.
+        Assert.True(other.achievementPage.Object.IsOn && AchievementManager.Instance!.HasClaimableAchievementRewards()); // Each game has one.
+        Popups.Get<DailyQuestPopupUI>().Close();
+        _driver.Run(1);
+        _quests.ReportProgress(DailyQuestType.KillMonster, 40);
+        Open();
+        Assert.True(popup.page.Object.IsOn);
     }
 
     [Fact]
@@ -407,6 +416,13 @@ public sealed class DailyQuestTests : IDisposable
     {
         _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 200);
         _driver.Run(5);
+    }
+
+    void Reopen()
+    {
+        Popups.Get<DailyQuestPopupUI>().Close();
+        _driver.Run(1);
+        Open();
     }
 
     void CloseGifts()
