@@ -186,6 +186,9 @@ public sealed class HiddenMineTests : IDisposable
         way.GoBack();
         Assert.Equal((false, true), (way.odds.IsOpen, way.IsOpen));
         _game.Driver.Click(way.confirmButton);
+        // It goes behind the cover: while it faded, the list behind it would be read through it.
+        _game.Driver.StepUntil(() => !way.IsOpen, 10);
+        Assert.False(way.Object.IsActive);
         _game.WaitForRun();
         Assert.Equal((GameModeType.StoneDaily, 42), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
     }
