@@ -11,7 +11,7 @@ public sealed class CampArrival
 {
     readonly GameManager _game;
     readonly BossBlessingNews _bossBlessings;
-    bool _isUnderWay, _waitsForReveal, _wasNoticeChecked;
+    bool _isUnderWay, _waitsForReveal;
 
     public CampArrival(GameManager game)
     {
@@ -170,14 +170,15 @@ public sealed class CampArrival
         finally { _isUnderWay = false; }
     }
 
-    /// <summary>News open by themselves once in each game, however often the hero comes home.</summary>
+    /// <summary>News open by themselves once in each start of the program, however often the hero comes home or the game begins anew.</summary>
     IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
         INoticeBoard? board = null;
+        OutGame.Auth.AccountPassage passage = Game.Own<OutGame.Auth.AccountPassage>();
         try
         {
-            if (!showsNotice || _wasNoticeChecked || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null) yield break;
-            _wasNoticeChecked = true;
+            if (!showsNotice || passage.HasOpenedNews || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null) yield break;
+            passage.HasOpenedNews = true;
             News.Open();
             yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
         }
