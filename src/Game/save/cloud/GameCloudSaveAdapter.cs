@@ -57,16 +57,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public PullAtBootResult BuildLastPullResult() => _last;
 
     /// <summary>Never fails: whoever signs in looks at <see cref="BuildLastPullResult"/>.</summary>
-    public async Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun)
-    {
-        (_last, IsPullCompleted, LastPullFirebaseUid, LastPullHadAstraLevels) = (new(), false, uid, false);
-        // It knows less than the answer that comes now.
-        _exchange.Stop();
-        try { await Pull(uid, isNewAccount, preferCloudEvenIfNoRun); }
-        catch (Exception problem) { _last.error = $"{problem.GetType().Name}: {problem.Message}"; }
-        if (_last.error is { } error) Log.Warning($"[save] the other devices' save was not taken: {error}");
-        IsPullCompleted = true;
-    }
+    public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) => Pull(uid, isNewAccount, preferCloudEvenIfNoRun);
 
     /// <summary>The run that counted more than another device's save doesn't go on.</summary>
     public void TakeSkipped()
@@ -79,7 +70,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// <summary>Another device has played on meanwhile.</summary>
     public void PullAgain()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && IsPullCompleted) PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false).Watch("fetching the save of another device");
+        // Whoever has only just got his account has had nothing to fetch.
+        if (AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0)) Pull(uid, isNewAccount: false, prefersCopy: false).Watch("fetching the save of another device");
     }
 
     protected override void Created()
@@ -117,6 +109,17 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
 
     async Task Pull(string uid, bool isNewAccount, bool prefersCopy)
     {
+        (_last, IsPullCompleted, LastPullFirebaseUid, LastPullHadAstraLevels) = (new(), false, uid, false);
+        // It knows less than the answer that comes now.
+        _exchange.ForgetAnswer();
+        try { await Take(uid, isNewAccount, prefersCopy); }
+        catch (Exception problem) { _last.error = $"{problem.GetType().Name}: {problem.Message}"; }
+        if (_last.error is { } error) Log.Warning($"[save] the other devices' save was not taken: {error}");
+        IsPullCompleted = true;
+    }
+
+    async Task Take(string uid, bool isNewAccount, bool prefersCopy)
+    {
         if (SaveLoadDataManager.Instance is not { } save) return;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
         {
@@ -139,8 +142,14 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         var pulled = new PulledSave(save, uid, answer, _last);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
         // Who plays already is brought there under a cover.
-        if (pulled.Replaces(decision) && IsPlayed) _exchange.Begin(pulled, decision);
-        else pulled.Carry(decision);
+        if (pulled.Replaces(decision) && IsPlayed)
+        {
+            _exchange.Begin(pulled, decision);
+            return;
+        }
+        pulled.Carry(decision);
+        // The server inside the game has no other device.
+        if (pulled.OpensMore(decision) && IsPlayed && BackendEndpoints.IsElsewhere) _exchange.BeginAnew();
     }
 
     static bool TakeMark(string key)

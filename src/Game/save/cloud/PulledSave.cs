@@ -7,6 +7,7 @@ using OutGame.Backend;
 /// <param name="result">What whoever signs in learns of it.</param>
 sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result)
 {
+    readonly (int Lessons, int Stage) _before = Reached(save);
     GameSaveData? _there;
     bool _hasRun;
 
@@ -38,6 +39,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
     /// <summary>Then nothing that is played goes on as it is.</summary>
     public bool Replaces(PullDecision decision) => decision == PullDecision.Merge || result.wasAlien && decision is PullDecision.TakeProgress or PullDecision.BeginAnew;
 
+    /// <summary>The save stays, but its player has learnt or won something elsewhere, which the camp that stands was built without.</summary>
+    public bool OpensMore(PullDecision decision) => decision == PullDecision.Keep && !_hasRun && Reached(save) is var now && (now.Lessons > _before.Lessons || now.Stage > _before.Stage);
+
     public void Carry(PullDecision decision)
     {
         switch (decision)
@@ -67,6 +71,8 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
                 break;
         }
     }
+
+    static (int Lessons, int Stage) Reached(SaveLoadDataManager save) => (LessonRecords.CountLearnt(save.Server), save.Server.highestNormalStageCleared);
 
     void Establish(PullDecision decision)
     {
