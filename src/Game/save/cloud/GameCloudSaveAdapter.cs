@@ -57,7 +57,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public PullAtBootResult BuildLastPullResult() => _last;
 
     /// <summary>Never fails: whoever signs in looks at <see cref="BuildLastPullResult"/>.</summary>
-    public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) => Pull(uid, isNewAccount, preferCloudEvenIfNoRun);
+    public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) => Pull(uid, isNewAccount, preferCloudEvenIfNoRun, isPlaying: false);
 
     /// <summary>The run that counted more than another device's save doesn't go on.</summary>
     public void TakeSkipped()
@@ -71,7 +71,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public void PullAgain()
     {
         // Whoever has only just got his account has had nothing to fetch.
-        if (AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0)) Pull(uid, isNewAccount: false, prefersCopy: false).Watch("fetching the save of another device");
+        if (AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0)) Pull(uid, isNewAccount: false, prefersCopy: false, isPlaying: true).Watch("fetching the save of another device");
     }
 
     protected override void Created()
@@ -107,18 +107,18 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
     }
 
-    async Task Pull(string uid, bool isNewAccount, bool prefersCopy)
+    async Task Pull(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
     {
         (_last, IsPullCompleted, LastPullFirebaseUid, LastPullHadAstraLevels) = (new(), false, uid, false);
         // It knows less than the answer that comes now.
         _exchange.ForgetAnswer();
-        try { await Take(uid, isNewAccount, prefersCopy); }
+        try { await Take(uid, isNewAccount, prefersCopy, isPlaying); }
         catch (Exception problem) { _last.error = $"{problem.GetType().Name}: {problem.Message}"; }
         if (_last.error is { } error) Log.Warning($"[save] the other devices' save was not taken: {error}");
         IsPullCompleted = true;
     }
 
-    async Task Take(string uid, bool isNewAccount, bool prefersCopy)
+    async Task Take(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
@@ -139,7 +139,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
         if (AuthRuntimeContext.Instance.FirebaseUid != uid) throw new OperationCanceledException("Somebody else plays by now.");
         (_last.fetchSucceeded, _last.hasSnapshot, LastPullHadAstraLevels) = (answer is not null, answer is { json.Length: > 0 }, answer is { serverFields.hasAstraLevels: true });
-        var pulled = new PulledSave(save, uid, answer, _last);
+        var pulled = new PulledSave(save, uid, answer, _last, isPlaying);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
         // Who plays already is brought there under a cover.
         if (pulled.Replaces(decision) && IsPlayed)

@@ -5,7 +5,8 @@ using OutGame.Backend;
 /// <summary>One answer of the server, and what it does to the save of this device.</summary>
 /// <param name="answer">Null without a line.</param>
 /// <param name="result">What whoever signs in learns of it.</param>
-sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result)
+/// <param name="isPlaying">Nobody has signed in: he plays, and has played on another device meanwhile.</param>
+sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result, bool isPlaying)
 {
     readonly (int Lessons, int Stage) _before = Reached(save);
     GameSaveData? _there;
@@ -76,11 +77,13 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
 
     void Establish(PullDecision decision)
     {
+        LocalData here = save.Local;
         if (result.wasAlien) save.ChangeOwner(uid);
         if (decision == PullDecision.Merge)
         {
             save.OverwriteFromCloudJson(answer!.json, saveToDisk: false, preservePendingLimitedPackageNormalRunEnd: !result.wasAlien); // It was read before.
             save.Local.serverCopy.seen = answer.updatedAtUtc;
+            if (isPlaying && !result.wasAlien) DeviceMerge.KeepVolume(here, save.Local);
         }
         ServerSnapshot.Apply(answer, appliesHighest: true, uid);
         save.StampLocalOwnerUid(uid, writeToDisk: false);
