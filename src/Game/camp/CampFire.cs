@@ -21,6 +21,7 @@ public sealed class CampFire : GridFeature, IInteractable
     double _nextNews;
 
     public bool IsLit => flame.picture != cold;
+    public bool IsLow => true;
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
 

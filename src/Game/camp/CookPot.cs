@@ -2,6 +2,7 @@
 public sealed class CookPot : GridFeature, IInteractable
 {
     public override BreakType FeatureBreakType => BreakType.Interact;
+    public bool IsLow => true;
 
     public void Interact(Player player)
     {

@@ -10,14 +10,14 @@ public sealed class ItemUse : ContentRecord
     /// <summary>What they open themselves.</summary>
     public GameModeType? mode;
 
-    /// <summary>"Astra's beanstalk, from stage 1".</summary>
+    /// <summary>"Astra's beanstalk, from stage 1", until that is cleared.</summary>
     public string Written
     {
         get
         {
             Texts texts = Game.Of<Texts>();
             int stage = mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
-            return stage > 0 ? texts.Format("item-use.from", texts.Of(place), stage) : texts.Of(place);
+            return stage > ModeUnlocks.Cleared ? texts.Format("item-use.from", texts.Of(place), stage) : texts.Of(place);
         }
     }
 }

@@ -40,6 +40,8 @@ public sealed class CampPressesTests : IDisposable
             _driver.Tap(PlaceOf(thing, up));
             _driver.StepUntil(() => Opened is not null, 6);
             Assert.Equal((screen, 1), (Opened!.GetType(), GridRepository.Instance!.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid))); // Just waited for; part of every game.
+            // Before it he would hide it.
+            Assert.NotEqual(GridRepository.Instance.GetUnderGrid(thing.ThisGrid), Hero.ThisGrid);
             Opened.Close();
             _driver.StepUntil(() => Opened is null && !Play.InGamePlayPauseCheck(), 3);
         }

@@ -60,13 +60,15 @@ public sealed class EveryRewardTests : IDisposable
     }
 
     [Theory]
-    [InlineData(ItemIDType.StarSeed, "Astra's beanstalk, from stage 1")]
-    [InlineData(ItemIDType.GoldenKey, "Special modes, from stage 3")]
-    [InlineData(ItemIDType.StoneShard, "Stones, from stage 5")]
-    [InlineData(ItemIDType.Chocolate, "Bag")]
-    public void A_tap_tells_where_it_is_spent_and_since_when(ItemIDType item, string use)
+    [InlineData(ItemIDType.StarSeed, 0, "Astra's beanstalk, from stage 1")]
+    [InlineData(ItemIDType.GoldenKey, 2, "Special modes, from stage 3")]
+    [InlineData(ItemIDType.StoneShard, 3, "Stones, from stage 5")]
+    [InlineData(ItemIDType.PassExp, 3, "Into the deep")]
+    [InlineData(ItemIDType.Chocolate, 0, "Bag")]
+    public void A_tap_tells_where_it_is_spent_and_what_it_waits_for(ItemIDType item, int clearedStages, string use)
     {
         Game.Of<Texts>().Language = Texts.English;
+        _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = clearedStages - 1;
         _driver.Find<PopupCanvasManager>().rewards.Show(item, 12_000);
         _driver.Run(1);
         RewardSlot cell = _driver.Find<RewardSlot>();

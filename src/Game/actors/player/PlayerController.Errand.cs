@@ -22,9 +22,12 @@ public partial class PlayerController
         if (_errand is null || !hero.IsActionEnable() || hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return;
         bool isThere = cells.GetManhattanDistance(cell, goal) <= 1;
         Vector3 ahead = DirUtil.DirectionToVector3(hero.Direction);
+        Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
         // Looked for at each step: somebody may have come between.
-        Grid? next = isThere ? goal : cells.PathSearch.FindHunt(cells, cell, goal, null, new((int)ahead.X, (int)ahead.Y), shunsDoors: true);
+        Grid? next = isThere ? goal : Find(before) ?? (before is null ? null : Find(null));
         if (isThere || next is null) _errand = null;
         if (next is not null && next != cell) TryBufferIntent(ActionType.Tap, ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y)));
+
+        Grid? Find(Grid? shunned) => cells.PathSearch.FindHunt(cells, cell, goal, null, new((int)ahead.X, (int)ahead.Y), shunsDoors: true, shunned);
     }
 }

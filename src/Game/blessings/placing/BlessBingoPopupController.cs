@@ -88,7 +88,7 @@ public sealed class BlessBingoPopupController : Component
 
     protected override void Update()
     {
-        view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
+        ShowWhetherReady();
         view.ShowKeys(_canConfirm);
         if (!_wasHandedOver && Game.Own<LastHand>().Now == Hand.Keys) HandOver();
         Beckon();
@@ -207,6 +207,8 @@ public sealed class BlessBingoPopupController : Component
     {
         if (_placement is not { } placement) return;
         _canConfirm = placement.CanConfirm;
+        // At once: the click that follows may come in the same step.
+        ShowWhetherReady();
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
         view.Explain(placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null);
@@ -214,6 +216,8 @@ public sealed class BlessBingoPopupController : Component
         ShowCurses();
         view.CurrentBoard.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(placement.Board) ? null : placement.Board, []);
     }
+
+    void ShowWhetherReady() => view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
 
     /// <summary>The lines that there would be if the player let go now.</summary>
     void ShowPromise()

@@ -12,6 +12,7 @@ public sealed class CampArrival
     readonly GameManager _game;
     readonly BossBlessingNews _bossBlessings;
     bool _isUnderWay, _waitsForReveal;
+    IReadOnlyList<RewardPopup.RewardItemData>? _finds;
 
     public CampArrival(GameManager game)
     {
@@ -83,7 +84,9 @@ public sealed class CampArrival
     /// <summary>What was found where the hero comes from.</summary>
     public void ShowFinds(IReadOnlyList<RewardPopup.RewardItemData> finds)
     {
-        if (finds.Count > 0) CampArrivalFlowManager.EnsureExists().Enqueue(Step.HiddenMineVisitRewards, () => Co_CampEntryHiddenMineVisitRewardsStep(finds));
+        if (finds.Count == 0) return;
+        _finds = finds;
+        CampArrivalFlowManager.EnsureExists().Enqueue(Step.HiddenMineVisitRewards, Co_CampEntryHiddenMineVisitRewardsStep);
     }
 
     /// <summary>A lesson has begun, which is enough for one arrival.</summary>
@@ -97,6 +100,7 @@ public sealed class CampArrival
     internal void Forget()
     {
         _waitsForReveal = SuppressesGift = SuppressesNotice = false;
+        _finds = null;
         Packages.ForgetCandidates();
         Hold.Drop();
     }
@@ -114,6 +118,7 @@ public sealed class CampArrival
     /// <summary>The hero goes before everything was shown.</summary>
     internal void Cancel()
     {
+        _finds = null;
         Packages.ForgetCandidates();
         Hold.Drop();
         if (PopupCanvasManager.InstanceOrNone is { } hub)
@@ -178,6 +183,7 @@ public sealed class CampArrival
         try
         {
             if (!showsNotice || passage.HasOpenedNews || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null) yield break;
+            yield return Wait.While(static () => NewThings.IsPlayerBusy);
             passage.HasOpenedNews = true;
             News.Open();
             yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
@@ -187,7 +193,7 @@ public sealed class CampArrival
         yield return board.Co_ShowNoticesAndWaitUntilClosed();
     }
 
-    static IEnumerator Co_CampEntryRestoreEventModePopupStep(Action onReady)
+    IEnumerator Co_CampEntryRestoreEventModePopupStep(Action onReady)
     {
         try
         {
@@ -195,15 +201,24 @@ public sealed class CampArrival
             if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Camp }) yield break;
             PopupCanvasManager.InstanceOrNone?.OpenEventModePopup();
             yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
+            // Later they would take a press that is meant for the list.
+            OpenFinds();
         }
         finally { onReady(); }
     }
 
-    static IEnumerator Co_CampEntryHiddenMineVisitRewardsStep(IReadOnlyList<RewardPopup.RewardItemData> finds)
+    PopupCanvasManager? OpenFinds()
+    {
+        if (_finds is not { } finds || PopupCanvasManager.InstanceOrNone is not { } hub) return null;
+        _finds = null;
+        hub.OpenRewardPopup(finds);
+        return hub;
+    }
+
+    IEnumerator Co_CampEntryHiddenMineVisitRewardsStep()
     {
         const float LongestOpeningSeconds = 3;
-        if (PopupCanvasManager.InstanceOrNone is not { } hub) yield break;
-        hub.OpenRewardPopup(finds);
+        if (OpenFinds() is not { } hub) yield break;
         yield return Wait.While(() => !IsShown(), LongestOpeningSeconds);
         yield return Wait.While(IsShown);
 

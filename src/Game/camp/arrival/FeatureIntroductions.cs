@@ -55,8 +55,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         if (due.Count == 0 || !news.MayOpen) yield break;
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
-        // He may have begun something else by now, and a lesson in it is enough for somebody new.
-        yield return Wait.While(() => game.Game.Screens.IsPressed || UIManager.Instance is { CurrentOpenPopup: not null } or { IsTransitioning: true } || TutorialManager.Instance is { IsRunningSequence: true });
+        // A lesson in what he has begun is enough for somebody new.
+        yield return Wait.While(static () => NewThings.IsPlayerBusy || UIManager.Instance is { IsTransitioning: true });
         if (!news.MayOpen) yield break;
         foreach (Introduction one in due)
         {

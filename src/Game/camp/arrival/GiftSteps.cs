@@ -25,6 +25,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
         if (Gifts is { } gifts && news.MayOpen)
         {
             yield return Co_WaitForDecision();
+            yield return Wait.While(static () => NewThings.IsPlayerBusy);
             OpenAsDecided(gifts);
             if (gifts.IsOpen) news.Open();
             yield return Co_WaitUntilClosed(gifts);

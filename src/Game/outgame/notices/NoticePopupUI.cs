@@ -31,7 +31,7 @@ public sealed class NoticePopupUI : PopupUI
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed()
     {
         if (IsSuppressedToday) yield break;
-        while (UIManager.Instance is { IsTransitioning: true }) yield return null;
+        // Also while the gift before it closes: in between the camp would seem to be his.
         Open();
         while (IsAlive && (IsActive || UIManager.Instance is { IsTransitioning: true })) yield return null;
     }

@@ -8,13 +8,14 @@ public sealed class DailyQuestSlot : Component
     public required Text titleText, doneText, descriptionText, progressText, crystalRewardText, passExpRewardText;
     public required Image paper, icon, progressBar;
     public required Box glow, rewards, progressBadge, completeColor, words;
-    public required Button claimButton;
+    public required Button row, claimButton;
     public required Picture ready, running;
 
     /// <summary>On paper.</summary>
     public Color ink = Color.Parse("#3a2348");
 
     Action<string>? _taken;
+    DailyQuestType _type;
 
     /// <summary>Empty before it shows one.</summary>
     public string QuestId { get; private set; } = "";
@@ -30,7 +31,7 @@ public sealed class DailyQuestSlot : Component
 
     public void Setup(DailyQuestData quest, DailyQuestManager quests, Action<string> taken)
     {
-        (QuestId, _taken, icon.picture) = (quest.questId, taken, quest.icon);
+        (QuestId, _type, _taken, icon.picture) = (quest.questId, quest.questType, taken, quest.icon);
         foreach (Text name in (ReadOnlySpan<Text>)[titleText, doneText])
             if (quest.titleKey is { } title) name.Show(title.Name);
             else name.Value = quest.questId;
@@ -46,7 +47,11 @@ public sealed class DailyQuestSlot : Component
         string AmountOf(int reward) => reward < quest.rewards.Count ? $"{quest.rewards[reward].amount}" : "";
     }
 
-    protected override void Created() => claimButton.Authored += () => _taken?.Invoke(QuestId);
+    protected override void Created()
+    {
+        claimButton.Authored += () => _taken?.Invoke(QuestId);
+        row.Authored += () => { if (Status == StatusType.InProgress) QuestWays.Lead(_type); };
+    }
 
     void SetStatus(StatusType status)
     {

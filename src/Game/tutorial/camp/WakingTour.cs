@@ -106,7 +106,8 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         bag.Show();
         yield return Tours.Co_Opened(bag);
         yield return Words.Co_TapGuide(Guide.EquipPointTutorial2);
-        yield return Words.Co_TapGuide(Guide.EquipPointTutorial3);
+        // It is lit with the piece, and whoever has pressed it needs no hand that points there.
+        if (LessonWords.Blocker?.WasPressed(bag.equipButton) != true) yield return Words.Co_TapGuide(Guide.EquipPointTutorial3);
         bag.TryEquipSelectedItemForTutorial();
         yield return null;
         yield return Words.Co_TapGuide(Guide.EquipPointTutorial4);

@@ -12,7 +12,7 @@ public sealed class LessonWords(TutorialManager lessons)
     const float RestSeconds = 0.7f, BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f, PassingSeconds = 2;
 
     Routine? _fade;
-    double _clickableAt;
+    double _clickableAt, _seenAt;
     bool _isAdvanceRequested;
 
     /// <summary>The last message that was a line.</summary>
@@ -151,6 +151,7 @@ public sealed class LessonWords(TutorialManager lessons)
     {
         if (TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) return;
         if (lessons.Guides.IsRunning) lessons.Guides.Tap();
+        else if (!IsClickable && Clock.IsRealOver(_seenAt) && Blocker is { WasLitPressed: true }) _isAdvanceRequested = true;
         else if (!IsClickable) Nod();
         else if (IsStandaloneGuideActive) HideStandaloneGuide();
         else if (lessons.CurrentStep != TutorialStepType.None) _isAdvanceRequested = true;
@@ -241,10 +242,12 @@ public sealed class LessonWords(TutorialManager lessons)
         FadeOutBlocker();
     }
 
-    /// <summary>Until he has tapped. What he sees below it is touched by the lesson, not by him.</summary>
+    /// <summary>Until he has tapped. What he sees below it is touched by the lesson, not by him. A quick tap on what is lit counts, but not the second one of a double click.</summary>
     public IEnumerator Co_TapGuide(TutorialBlockerUI.TutorialGuideType type)
     {
+        const float DoubleClickSeconds = 0.25f;
         _isAdvanceRequested = false;
+        _seenAt = Clock.RealTime + DoubleClickSeconds;
         LockTaps(ClickLockSeconds);
         ShowGuide(type, isBlocking: true);
         yield return Co_WaitForTap();

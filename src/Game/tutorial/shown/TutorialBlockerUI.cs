@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -18,12 +19,19 @@ public sealed class TutorialBlockerUI : Component
 
     readonly List<GuideEntry> _shown = [];
     BlockerMode _mode;
+    Vector2 _pressedAt;
     bool _isActive;
 
     public Group Group => field ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     public BlockerMode GetCurrentMode() => _mode;
     public bool IsShown => _isActive;
+
+    /// <summary>It was the part of the screen that is lit now.</summary>
+    public bool WasLitPressed => _shown.Exists(guide => guide.Object.Get<ScreenPointer>()?.Found is { } lit && WasPressed(lit));
+
+    /// <summary>That part of the screen lies where the last press was. A key presses none.</summary>
+    public bool WasPressed(Component part) => Game.Own<LastHand>().Now != Hand.Keys && part.Object.Get<Box>()?.Contains(_pressedAt) == true;
 
     public void Show() => Show(BlockerMode.TransparentDim, blocking: true);
 
@@ -37,7 +45,7 @@ public sealed class TutorialBlockerUI : Component
     }
 
     /// <summary>Dark but for a hole around that place.</summary>
-    public void ShowWithFocus(System.Numerics.Vector2 anchoredPosition, float? radius = null)
+    public void ShowWithFocus(Vector2 anchoredPosition, float? radius = null)
     {
         Show(BlockerMode.Masking, blocking: true);
         overlayController?.SetFocusPosition(anchoredPosition, radius);
@@ -88,7 +96,15 @@ public sealed class TutorialBlockerUI : Component
     }
 
     /// <summary>What takes the taps must be there to be seen.</summary>
-    protected override void Enabled() => Group.alpha = Math.Max(Group.alpha, LeastAlpha);
+    protected override void Enabled()
+    {
+        Group.alpha = Math.Max(Group.alpha, LeastAlpha);
+        Game.Of<Input>().PointerDown += Remember;
+    }
+
+    protected override void Disabled() => Game.Of<Input>().PointerDown -= Remember;
+
+    void Remember(int pointer, Vector2 place) => _pressedAt = place;
 
     public enum BlockerMode
     {

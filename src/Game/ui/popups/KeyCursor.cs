@@ -148,12 +148,17 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         (frame.size, frame.Shift) = (seen.Size, seen.Middle - Middle);
     }
 
-    void Leave(int pointer, Vector2 place) => Forget();
+    /// <summary>Whoever takes the mouse to confirm has left what he carries where he sees it.</summary>
+    void Leave(int pointer, Vector2 place)
+    {
+        if (_carried is not null && _carried != _at) Drop();
+        else Forget();
+    }
 
     /// <summary>A mouse trembles when somebody types beside it.</summary>
     void LeaveWhenMeant(int pointer, Vector2 place)
     {
-        if (_at is not null && Vector2.Distance(place, _pointerAt) > PointerRests) Forget();
+        if (_at is not null && Vector2.Distance(place, _pointerAt) > PointerRests) Leave(pointer, place);
     }
 
     void Forget()

@@ -54,7 +54,8 @@ sealed class PathSearch
     /// <summary>The first cell of a shortest way to one beside the quarry; null when there is none. Of equal ways it takes the straighter one.</summary>
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
     /// <param name="shunsDoors">For somebody who would leave the room on his way.</param>
-    public Grid? FindHunt(GridRepository cells, Grid start, Grid at, GridEntity? quarry, Vector2Int heading, bool shunsDoors = false)
+    /// <param name="shunned">No way leads through it.</param>
+    public Grid? FindHunt(GridRepository cells, Grid start, Grid at, GridEntity? quarry, Vector2Int heading, bool shunsDoors = false, Grid? shunned = null)
     {
         _first += _count;
         _count = 0;
@@ -68,7 +69,7 @@ sealed class PathSearch
             for (int side = 0; side < Grid.Sides.Length; side++)
             {
                 // Nearer ones first, then the one ahead; equal ones stay as they come.
-                if (cells.GetGridAt(from.pos + Grid.Sides[side]) is not { } cell || cell.searchPlace >= _first || !cell.IsFree || shunsDoors && cell.IsDoorway) continue;
+                if (cells.GetGridAt(from.pos + Grid.Sides[side]) is not { } cell || cell.searchPlace >= _first || !cell.IsFree || shunsDoors && cell.IsDoorway || cell == shunned) continue;
                 int rank = Heuristic(cell, at) * 4 - (Grid.Sides[side].x * heading.x + Grid.Sides[side].y * heading.y), place = side;
                 for (; place > 0 && (next[place - 1].Cell is null || next[place - 1].Rank > rank); place--) next[place] = next[place - 1];
                 next[place] = (cell, rank);

@@ -66,6 +66,19 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(["confirmed", "closed", "disabled"], _told);
     }
 
+    /// <summary>He sees it over the slot, and takes the mouse only to confirm.</summary>
+    [Fact]
+    public void What_keys_hold_over_a_slot_is_laid_there_by_a_click_on_confirm()
+    {
+        _game.Driver.Press(Key.Space);
+        BlessInstance next = Offer(Power);
+        _game.Driver.Run(0.8f);
+        _game.Driver.MoveFinger(InputEvent.Mouse, _game.Driver.PlaceOf(View.ConfirmButton));
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.6f);
+        Assert.Equal((next, "confirmed"), (_game.Board.GetCurrentBoardState().At(0), _told.FirstOrDefault()));
+    }
+
     /// <summary>Put back and lifted, carried past the lower row of the board, laid down and confirmed. Before that he has read about it.</summary>
     [Fact]
     public void Keys_carry_a_blessing_too()

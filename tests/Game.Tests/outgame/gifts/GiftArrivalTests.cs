@@ -22,6 +22,22 @@ public sealed class GiftArrivalTests
         driver.StepUntil(static () => Popups.Get<DailyGiftDudiPopup>().IsOpen, 3);
     }
 
+    /// <summary>It would take his next press.</summary>
+    [Fact]
+    public void The_board_waits_for_whoever_has_opened_something_meanwhile()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game", tellsNews: true);
+        ComeHome(driver);
+        Popups.Get<EquipUI>().Open();
+        driver.Run(0.5f);
+        driver.Ask(async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
+        driver.Run(2);
+        Assert.False(Popups.Get<DailyGiftPopup>().IsOpen);
+        Popups.Get<EquipUI>().Close();
+        driver.Run(0.1f);
+        Assert.True(Popups.Get<DailyGiftPopup>().IsOpen);
+    }
+
     /// <summary>It closes a board at once, and the answer takes its time.</summary>
     [Fact]
     public void What_the_gold_button_brings_is_seen_before_anything_else_opens()
@@ -42,7 +58,9 @@ public sealed class GiftArrivalTests
             Assert.Equal((true, false), (reward.IsOpen, order[i + 1].IsOpen));
             driver.Click(reward.confirmButton);
         }
-        driver.StepUntil(() => order[^1].IsOpen, 4);
+        // In between the camp would seem to be his.
+        driver.Run(0.1f);
+        Assert.True(order[^1].IsOpen);
     }
 
     static GameManager ComeHome(GameDriver driver)

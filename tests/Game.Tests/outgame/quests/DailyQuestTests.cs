@@ -111,6 +111,30 @@ public sealed class DailyQuestTests : IDisposable
         Assert.Equal([true, false, false, false, false], stones.Select(stone => stone.picture == popup.litStone));
     }
 
+    [Theory]
+    [InlineData("daily_equipment", typeof(ShopUI), "")]
+    [InlineData("daily_hero", typeof(CharacterSelectPopupUI), "")]
+    [InlineData("daily_ghoul", typeof(EventModePopupUI), "")]
+    [InlineData("daily_summon", null, "There's no prize board right now.")]
+    [InlineData("daily_karma", null, "Hazel waits for you after a run.")]
+    [InlineData(Kill, null, "Leave through the gate")]
+    public void A_press_on_a_quest_leads_to_where_it_is_done_or_says_it(string quest, Type? door, string said)
+    {
+        using GameDriver driver = GameDriver.Start("1.Game", language: "en");
+        GameManager play = driver.Find<GameManager>();
+        driver.StepUntil(() => play.CurrentState == GameManager.GameState.Camp && driver.Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
+        DailyQuestManager quests = driver.Find<DailyQuestManager>();
+        quests.InitializeWithServerState(new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [quest] });
+        DailyQuestPopupUI page = Popups.Get<DailyQuestPopupUI>();
+        page.Open();
+        page.Object.Get<AchievementTab>()!.tabs.Choose(0); // So its file says.
+        driver.Run(0.5f);
+        driver.Click(driver.RowOf<DailyQuestSlot>(page.Object.Get<DailyQuestUIController>()!.slotContainer, 0).words); // As above.
+        driver.Run(0.5f);
+        SystemMessageUI told = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
+        Assert.Equal((door ?? typeof(DailyQuestPopupUI), said), (UIManager.Instance?.CurrentOpenPopup?.GetType(), told.IsShowing ? told.messageText?.Value : ""));
+    }
+
     [Fact]
     public void Touched_a_reward_says_what_it_is()
     {

@@ -52,6 +52,33 @@ public sealed class SummonPopupTests : IDisposable
         Assert.False(Box.IsOpen);
     }
 
+    [Fact]
+    public void The_box_asks_for_taps_until_it_opens()
+    {
+        Show(Common);
+        Driver.Run(1.3f);
+        for (int taps = 0; taps < 4; taps++)
+        {
+            Assert.Equal(1, Box.hint.Object.Get<Group>()?.alpha);
+            Driver.Click(Box.screenClickButton);
+            Driver.Run(0.6f);
+        }
+        Assert.Equal(0, Box.hint.Object.Get<Group>()?.alpha);
+    }
+
+    /// <summary>Before that it was meant for the summons.</summary>
+    [Fact]
+    public void A_tap_on_a_hero_goes_on_once_he_is_seen()
+    {
+        Heroes.ShowResults([new(Item(ItemIDType.FragmentLuen), 1, ItemRarity.Common)], showRetry: true);
+        foreach (bool isSeen in (ReadOnlySpan<bool>)[false, true])
+        {
+            Driver.Run(0.9f);
+            Driver.Click(Heroes.screenClickButton);
+            Assert.Equal(isSeen, Heroes.AreButtonsReady);
+        }
+    }
+
     [Theory]
     [InlineData(Key.Space)]
     [InlineData(Key.Enter)]

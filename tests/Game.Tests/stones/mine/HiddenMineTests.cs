@@ -32,6 +32,17 @@ public sealed class HiddenMineTests : IDisposable
         Assert.Equal((left, 55), (Layout(), HiddenMineLocalState.GoldenPickaxe));
     }
 
+    /// <summary>A moment later it would take a press that is meant for the list.</summary>
+    [Fact]
+    public void What_he_has_found_lies_over_the_list_of_modes_from_the_first_moment_on()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        HiddenMineLocalState.AddFloorStoneShard(10);
+        ModeGame.Run.RequestExitSpecialModeToCampImmediate();
+        _game.Driver.StepUntil(static () => ModeGame.Run.CurrentState == GameManager.GameState.Camp && !ModeGame.Covers.IsCovered, 20);
+        Assert.Equal((typeof(RewardPopup), true), (UIManager.Instance?.CurrentOpenPopup?.GetType(), Popups.Get<EventModePopupUI>().IsOpen));
+    }
+
     [Fact]
     public void Only_the_hero_himself_breaks_what_lies_right_before_him_and_not_without_a_pickaxe()
     {
@@ -175,6 +186,9 @@ public sealed class HiddenMineTests : IDisposable
         way.GoBack();
         Assert.Equal((false, true), (way.odds.IsOpen, way.IsOpen));
         _game.Driver.Click(way.confirmButton);
+        // It goes behind the cover: while it faded, the list behind it would be read through it.
+        _game.Driver.StepUntil(() => !way.IsOpen, 10);
+        Assert.False(way.Object.IsActive);
         _game.WaitForRun();
         Assert.Equal((GameModeType.StoneDaily, 42), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
     }

@@ -11,7 +11,7 @@ public sealed class GachaResultPopup : PopupUI
     public required BoxClips animator;
     public required Box layout1, layout10;
     public required FragmentCard[] slots10;
-    public required Button retryButton, skipButton;
+    public required Button retryButton, skipButton, screenClickButton;
     public required Box skipButtonRoot, buttonGroup;
     public required Text retryPriceText, retryLabelText, nameText, countText;
     public required Image frame;
@@ -31,7 +31,7 @@ public sealed class GachaResultPopup : PopupUI
 
     List<GachaManager.GachaResult> _results = [];
     double _coveredUntil;
-    bool _isReady, _isDrawing, _canDrawAgain;
+    bool _isSeen, _isReady, _isDrawing, _canDrawAgain;
 
     public bool AreButtonsReady => _isReady;
     int Cost => _results.Count == 1 ? singlePullCost : tenPullCost;
@@ -50,7 +50,8 @@ public sealed class GachaResultPopup : PopupUI
         if (results is not { Count: > 0 }) return;
         InitializeIfNeeded();
         (_results, _canDrawAgain, _coveredUntil) = ([.. results.OrderBy(static drawn => drawn.Amount)], showRetry, Clock.RealTime + CoverSeconds);
-        cover.Object.IsOn = skipButtonRoot.Object.IsOn = true;
+        cover.Object.IsOn = skipButtonRoot.Object.IsOn = screenClickButton.Object.IsOn = true;
+        _isSeen = false;
         SetReady(false);
         LayOut();
         AgainPrice.Show(retryLabelText, retryPriceText, _results.Count == 1, Cost);
@@ -75,6 +76,8 @@ public sealed class GachaResultPopup : PopupUI
     {
         base.Created();
         skipButton.Authored += Skip;
+        // Whoever has seen who it is presses to go on. Before that it was meant for the summons.
+        screenClickButton.Authored += () => { if (_isSeen) Skip(); };
         retryButton.Authored += () => DrawAgain().Watch("drawing again");
         animator.Raised += Hear;
     }
@@ -123,7 +126,7 @@ public sealed class GachaResultPopup : PopupUI
     void SetReady(bool isReady)
     {
         _isReady = isReady;
-        if (isReady) skipButtonRoot.Object.IsOn = false;
+        if (isReady) skipButtonRoot.Object.IsOn = screenClickButton.Object.IsOn = false;
         buttonGroup.Object.IsOn = isReady;
         retryButton.Object.IsOn = _canDrawAgain;
         LockButtons(!isReady);
@@ -160,6 +163,7 @@ public sealed class GachaResultPopup : PopupUI
     void Hear(ClipEvent said)
     {
         bool isSingle = _results.Count == 1;
+        _isSeen |= said.Raise == (isSingle ? "item-one" : "item-ten");
         switch (said.Raise)
         {
             case "reveal": Sfx.PlayUI(_results[^1].Rarity > ItemRarity.Rare ? SfxId.UI_EquipGacha_BoxOpenBurst : SfxId.UI_EquipGacha_BoxOpenPrepare); break;

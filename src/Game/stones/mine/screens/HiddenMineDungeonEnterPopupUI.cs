@@ -130,7 +130,11 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
 
     async Task Enter()
     {
-        if (await Flow.Enter(new(new() { mode = GameModeType.StoneDaily }, Level: 1, Multiplier: 1, IsFree: false), static () => true)) Close();
+        if (await Flow.Enter(new(new() { mode = GameModeType.StoneDaily }, Level: 1, Multiplier: 1, IsFree: false), static () => true))
+        {
+            // The cover that comes now closes it. The list behind it would be read through its fading.
+            if (IsAlive) canvasGroup.isLocked = true;
+        }
         else if (IsAlive) Stand();
     }
 
