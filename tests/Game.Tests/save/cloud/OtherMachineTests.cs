@@ -301,14 +301,17 @@ public sealed class OtherMachineTests : IDisposable
     }
 
     /// <summary>No save has come from there yet, so only the server tells of it. What a camp shows was chosen when it was built.</summary>
-    [Fact]
-    public void An_open_camp_is_built_anew_for_a_lesson_that_was_learnt_elsewhere()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_open_camp_is_built_anew_for_what_was_learnt_or_won_elsewhere(bool isLesson)
     {
         _driver.Run(3);
         (GameDriver atHome, GameDriver onLaptop) = (_driver, _driver = Start(_laptop));
-        Run.LessonRecords.FinishHeroes();
+        if (isLesson) Run.LessonRecords.FinishHeroes();
         _driver.Run(3);
         Play(atHome);
+        if (!isLesson) _driver.Server.Instead = new Dictionary<string, string> { ["saveGetSnapshot"] = """{"ok":true,"data":{"ok":true,"serverFields":{"hasHighestNormalStageCleared":true,"highestNormalStageCleared":0}}}""" };
         _driver.Run(25);
         _driver.Press(Key.LeftShift);
         // He reads first.
@@ -317,10 +320,12 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Null(_driver.Game.Application.RestartScene);
         UIManager.Instance!.ForceCloseAll(); // As above.
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 5);
+        Assert.Equal((isLesson, isLesson ? -1 : 0), (Save.Server.heroPickUpTutorialDone, Save.Server.highestNormalStageCleared));
+        // Once is enough.
         _machines.Close(_driver);
         _driver = Start(_home);
         _driver.Run(10);
-        Assert.Equal((true, null), (Save.Server.heroPickUpTutorialDone, _driver.Game.Application.RestartScene));
+        Assert.Null(_driver.Game.Application.RestartScene);
         _machines.Stop(onLaptop);
     }
 
