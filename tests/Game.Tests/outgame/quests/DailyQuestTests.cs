@@ -47,7 +47,7 @@ public sealed class DailyQuestTests : IDisposable
         DailyQuestUIController popup = Open();
         Assert.Equal((5, "0/5", false), (popup.Slots.Count, popup.progressCountText.Value, popup.claimAllButton.isPressable));
         DoAll();
-        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 2 : 0, line == "cut");
+        _driver.Server.Behave(line, lostAnswers: 2);
         _driver.Run(0.2f);
         _driver.Click(popup.claimAllButton);
         _driver.Run(1);
