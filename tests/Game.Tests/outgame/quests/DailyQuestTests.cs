@@ -121,8 +121,7 @@ public sealed class DailyQuestTests : IDisposable
     public void A_press_on_a_quest_leads_to_where_it_is_done_or_says_it(string quest, Type? door, string said)
     {
         using GameDriver driver = GameDriver.Start("1.Game", language: "en");
-        GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => play.CurrentState == GameManager.GameState.Camp && driver.Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
+        driver.WaitForCamp();
         DailyQuestManager quests = driver.Find<DailyQuestManager>();
         quests.InitializeWithServerState(new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [quest] });
         DailyQuestPopupUI page = Popups.Get<DailyQuestPopupUI>();
