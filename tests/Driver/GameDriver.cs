@@ -282,6 +282,9 @@ public sealed class GameDriver : IDisposable
     /// <summary>As somebody whom only the game knows, for tests that answer in place of the server or cut the line.</summary>
     public void SignIn(string uid) => AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
 
+    /// <summary>Until the hero can walk there, and nothing opens by itself any more.</summary>
+    public void WaitForCamp() => StepUntil(() => Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false } play && Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
+
     /// <summary>What the server answers, or whatever else is awaited.</summary>
     public T Ask<T>(Func<CancellationToken, Task<T>> call)
     {

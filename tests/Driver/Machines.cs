@@ -32,9 +32,9 @@ public sealed class Machines : IDisposable
     }
 
     /// <summary>The game on that machine, as its player finds it.</summary>
-    public GameDriver Start(ForgetfulFiles disk, string scene = "1.Game", AccountPassage? accounts = null)
+    public GameDriver Start(ForgetfulFiles disk, string scene = "1.Game", AccountPassage? accounts = null, bool tellsNews = false)
     {
-        GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(Server), wallClock: Clock, accounts: accounts);
+        GameDriver driver = GameDriver.Start(scene, files: disk, server: new LastingServer(Server), wallClock: Clock, accounts: accounts, tellsNews: tellsNews);
         Clock.Game = driver.Game;
         GuestEntry.SignInAsync().Watch("signing in");
         return driver;

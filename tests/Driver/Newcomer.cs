@@ -31,6 +31,23 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     /// <summary>The signs of the first line that he finished.</summary>
     public BlessTag[] Line { get; private set; } = [];
 
+    /// <summary>The game of somebody new, when he hears his first words.</summary>
+    public static GameDriver Wake(int seed = 1, bool tellsNews = false)
+    {
+        GameDriver driver = GameDriver.Start("1.Game", seed: seed, teaches: true, tellsNews: tellsNews);
+        driver.SignIn();
+        SkipStory(driver);
+        driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
+        return driver;
+    }
+
+    /// <summary>And the choice of the first hero, which lie before the first words.</summary>
+    public static void SkipStory(GameDriver driver)
+    {
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+    }
+
     GameManager Play => driver.Find<GameManager>();
     TutorialManager Lessons => driver.Find<TutorialManager>();
 

@@ -6,6 +6,14 @@ public sealed class SteppedLine : ServerLine
     readonly List<Stop> _stops = [];
     double _now;
 
+    /// <param name="line">Calm, slow, twice (each request arrives so), lost or cut.</param>
+    /// <param name="lostAnswers">How many, on a line that loses them.</param>
+    public void Behave(string line, double slowSeconds = 1.5, int lostAnswers = 1)
+    {
+        if (line is not ("calm" or "slow" or "twice" or "lost" or "cut")) throw new ArgumentException($"No line is {line}.");
+        (DelaySeconds, IsDouble, LostAnswers, IsCut) = (line == "slow" ? slowSeconds : 0, line == "twice", line == "lost" ? lostAnswers : 0, line == "cut");
+    }
+
     /// <summary>
     /// Ends when all requests are answered, or are slow or lost by the test's own wish. One goes after the other, in the order
     /// in which the game has sent them.

@@ -99,8 +99,7 @@ static class GuidedStops
         GameDriver Start()
         {
             GameDriver driver = _driver = GameDriver.Start("1.Game", seed: dice.Next(), files: _files, server: new LastingServer(server), wallClock: wall, teaches: true);
-            TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-            (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+            Newcomer.SkipStory(driver);
             GuestEntry.SignInAsync().Watch("signing in");
             driver.StepUntil(() => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }, 20);
             return driver;

@@ -11,12 +11,8 @@ static class Homecomings
         int stuck = 0;
         for (int player = 0; player < players; player++)
         {
-            using GameDriver driver = GameDriver.Start("1.Game", seed: seed + player, teaches: true, tellsNews: true);
-            TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-            (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
-            driver.SignIn();
+            using GameDriver driver = Newcomer.Wake(seed + player, tellsNews: true);
             GameManager game = driver.Find<GameManager>();
-            driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
             // As the title does it.
             driver.Ask(static async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
             game.SkipTutorialAndStartPrison();
@@ -46,7 +42,7 @@ static class Homecomings
             // False as long as the defeat waits for its button.
             bool Look()
             {
-                if (covers.resultPanel is { defeatConfirmButton: { IsActive: true, isPressable: true } })
+                if (driver.Find<TransitionCanvasManager>().resultPanel is { defeatConfirmButton: { IsActive: true, isPressable: true } })
                 {
                     left = driver.Game.Clock.RealTime;
                     shown.Clear();

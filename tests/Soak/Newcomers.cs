@@ -11,12 +11,8 @@ static class Newcomers
         int stuck = 0;
         for (int player = 0; player < players; player++)
         {
-            using GameDriver driver = GameDriver.Start("1.Game", seed: seed + player, teaches: true);
-            TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-            (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
-            driver.SignIn();
+            using GameDriver driver = Newcomer.Wake(seed + player);
             GameManager game = driver.Find<GameManager>();
-            driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
             double began = driver.Game.Clock.RealTime;
             var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = 2 };
             try

@@ -92,6 +92,8 @@ public sealed class LessonRecords(GameManager game)
         foreach (Lesson lesson in _all) lesson.Flag(known) |= lesson.IsKnown(learnt);
     }
 
+    public static int CountLearnt(ServerAuthorityData known) => _all.Count(lesson => lesson.Flag(known));
+
     /// <summary>What was learnt here, and the server has never heard of or lost.</summary>
     /// <param name="known">Null when it knows of none.</param>
     public void TellMissing(SaveSnapshotTutorialFlags? known)

@@ -6,7 +6,7 @@ public sealed class CampPressesTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game");
 
-    public CampPressesTests() => _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && _driver.Find<CampArrivalFlowManager>().IsIdle && !Play.InGamePlayPauseCheck(), 10);
+    public CampPressesTests() => _driver.WaitForCamp();
 
     GameManager Play => _driver.Find<GameManager>();
     Player Hero => Play.ActivePlayer!; // He stands in the camp.

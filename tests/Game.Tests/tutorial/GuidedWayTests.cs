@@ -9,13 +9,9 @@ public sealed class GuidedWayTests
     [Fact]
     public void Whoever_takes_the_second_altar_first_is_led_back_and_learns_as_much()
     {
-        using GameDriver driver = GameDriver.Start("1.Game", teaches: true);
-        driver.SignIn();
-        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        using GameDriver driver = Newcomer.Wake();
         GameManager play = driver.Find<GameManager>();
         TutorialManager lessons = driver.Find<TutorialManager>();
-        driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.WakeUp, 10);
         play.MoveToNextFloor();
         driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
         var newcomer = new Newcomer(driver);
@@ -47,12 +43,8 @@ public sealed class GuidedWayTests
     [Fact]
     public void Before_the_last_foe_of_the_lessons_nobody_stands_still()
     {
-        using GameDriver driver = GameDriver.Start("1.Game", teaches: true);
-        driver.SignIn();
-        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        using GameDriver driver = Newcomer.Wake();
         GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
         while (play.CurrentRoom?.roomData?.roomType != RoomType.Tutorial6)
         {
             play.MoveToNextFloor();
@@ -75,14 +67,10 @@ public sealed class GuidedWayTests
     [Fact]
     public void Whoever_does_what_he_is_shown_learns_it_all()
     {
-        using GameDriver driver = GameDriver.Start("1.Game", teaches: true, tellsNews: true);
-        driver.SignIn();
+        using GameDriver driver = Newcomer.Wake(tellsNews: true);
         driver.Ask(static async _ => { await new DailyGiftPreloadItem().RunAsync(); return true; });
-        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
         GameManager play = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
         play.MoveToNextFloor();
         driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
         var newcomer = new Newcomer(driver);
@@ -119,8 +107,6 @@ public sealed class GuidedWayTests
         Assert.Equal((true, true, true, true), (save.Server.campTutorialDone, save.Server.astraContentUnlockTutorialDone, save.Server.karmaTutorialDone, save.GetCharacterProgress(PlayerType.Archer).isUnlocked));
         Assert.Empty(newcomer.Lost);
 
-        bool IsInRun() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false } && !play.InGamePlayPauseCheck();
-
         // What opened by itself before he played again.
         string Fall(int clearedFloors = 0)
         {
@@ -132,7 +118,7 @@ public sealed class GuidedWayTests
                 driver.StepUntil(() => !play.onTransition, 10);
             }
             play.ActivePlayer!.ForceKill(); // Whoever plays has one.
-            newcomer.Until(() => covers.resultPanel is { defeatConfirmButton: { IsActive: true, isPressable: true } }, 20);
+            newcomer.Until(() => driver.Find<TransitionCanvasManager>().resultPanel is { defeatConfirmButton: { IsActive: true, isPressable: true } }, 20);
             double fell = driver.Game.Clock.RealTime;
             var opened = new HashSet<string>();
             newcomer.Until(() =>
@@ -150,12 +136,8 @@ public sealed class GuidedWayTests
     [Fact]
     public void Who_wins_his_first_run_is_led_to_Hazel_and_on()
     {
-        using GameDriver driver = GameDriver.Start("1.Game", teaches: true);
-        driver.SignIn();
-        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        using GameDriver driver = Newcomer.Wake();
         GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
         play.SkipTutorialAndStartPrison();
         var newcomer = new Newcomer(driver);
         newcomer.Until(IsInRun, 60);
@@ -168,6 +150,7 @@ public sealed class GuidedWayTests
         newcomer.Until(IsInRun, 40);
 
         SceneObject? Way() => play.ActivePlayer?.exitDirectionGuide?.elevatorPointer.Target;
-        bool IsInRun() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false } && !play.InGamePlayPauseCheck();
     }
+
+    static bool IsInRun() => GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } play && !play.InGamePlayPauseCheck();
 }

@@ -12,8 +12,7 @@ public sealed class LessonTests : IDisposable
     public LessonTests()
     {
         _driver = GameDriver.Start("1.Game", teaches: true, journal: new(_told));
-        TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
-        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        Newcomer.SkipStory(_driver);
         NewPlayer.Read(_driver, TutorialStepType.WakeUp);
     }
 

@@ -13,8 +13,8 @@ public sealed class TourEscapeTests
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
+        driver.WaitForCamp();
         GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false } && driver.Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
         TutorialManager lessons = driver.Find<TutorialManager>();
         PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
         WorldSpaceCanvasRoot bubbles = driver.Find<WorldSpaceCanvasRoot>();

@@ -8,9 +8,8 @@ public sealed class WakingTourTests
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
-        GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false } && driver.Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
-        Assert.True(driver.Find<TutorialManager>().StartTutorialSequence(TutorialStepType.CampWakeUp, play.ActivePlayer!.Object, forceStart: true)); // He stands in his camp.
+        driver.WaitForCamp();
+        Assert.True(driver.Find<TutorialManager>().StartTutorialSequence(TutorialStepType.CampWakeUp, driver.Find<GameManager>().ActivePlayer!.Object, forceStart: true)); // He stands in his camp.
         EquipUI bag = Popups.Get<EquipUI>();
         new Newcomer(driver).Until(() => driver.Game.Scenes.Find<ScreenPointer>()?.Found is { } lit && lit.Object == bag.selectionPanel.Object, 60);
         driver.Run(0.4f);

@@ -11,7 +11,7 @@ public sealed class CampArrival
 {
     readonly GameManager _game;
     readonly BossBlessingNews _bossBlessings;
-    bool _isUnderWay, _waitsForReveal, _wasNoticeChecked;
+    bool _isUnderWay, _waitsForReveal;
     IReadOnlyList<RewardPopup.RewardItemData>? _finds;
 
     public CampArrival(GameManager game)
@@ -175,15 +175,16 @@ public sealed class CampArrival
         finally { _isUnderWay = false; }
     }
 
-    /// <summary>News open by themselves once in each game, however often the hero comes home.</summary>
+    /// <summary>News open by themselves once in each start of the program, however often the hero comes home or the game begins anew.</summary>
     IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
         INoticeBoard? board = null;
+        OutGame.Auth.AccountPassage passage = Game.Own<OutGame.Auth.AccountPassage>();
         try
         {
-            if (!showsNotice || _wasNoticeChecked || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null) yield break;
+            if (!showsNotice || passage.HasOpenedNews || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null) yield break;
             yield return Wait.While(static () => NewThings.IsPlayerBusy);
-            _wasNoticeChecked = true;
+            passage.HasOpenedNews = true;
             News.Open();
             yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
         }

@@ -21,7 +21,7 @@ public sealed class UserProfileCampButtonBinder : Component
     protected override void Enabled()
     {
         UserProfileService.Instance.OnProfileChanged += ApplyProfileSummary;
-        if (UserProfileService.Instance.Current is { } known) ApplyProfileSummary(known);
+        if (UserProfileService.Instance.LastKnown is { } known) ApplyProfileSummary(known);
         Run(Co_Refresh());
     }
 

@@ -1,9 +1,12 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>How others see the player. All screens read it here; what the server accepts is seen everywhere at once.</summary>
 public sealed class UserProfileService(IProfileBackendClient? client = null)
 {
+    const string Known = "profile_known";
+
     Task<ProfileMineDto>? _inFlightGet;
     int _generation, _changes;
 
@@ -13,6 +16,18 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     public ProfileMineDto? Current { get; private set; }
 
     public bool HasFetched => Current is not null;
+
+    /// <summary>Until the server answers: as it has told him on this device before. Null for somebody else.</summary>
+    public ProfileMineDto? LastKnown
+    {
+        get
+        {
+            if (Current is { } told) return told;
+            if (Game.Of<KeyValueStore>().GetText(Known) is not { Length: > 0 } text || Game.Find<IdentityService>()?.CurrentUser is not { } player) return null;
+            try { return Game.Own<WireJson>().Read<ProfileMineDto>(text) is { } known && known.uid == player.UserId ? known : null; }
+            catch (WireJsonException) { return null; } // The server tells it in a moment.
+        }
+    }
 
     public event Action<ProfileMineDto>? OnProfileChanged;
 
@@ -92,6 +107,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     {
         if (Current is { } known && IsOlderSnapshot(known, profile)) return known;
         Current = profile;
+        Game.Of<KeyValueStore>().SetText(Known, Game.Own<WireJson>().Write(profile));
+        Game.Of<KeyValueStore>().FlushSoon();
         ProfileFrameRegistry.SetOwnedServerFrameIds(profile.ownedProfileFrameIds);
         OnProfileChanged.Tell(profile, "profile");
         return profile;

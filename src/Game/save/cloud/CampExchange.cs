@@ -11,6 +11,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     const float LongestCoverSeconds = 5;
 
     Routine? _waiting;
+    bool _hasAnswer;
 
     public bool IsUnderWay => _waiting is { HasEnded: false };
 
@@ -21,11 +22,24 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// <summary>The camp stands behind the cover of a game that begins, and nobody has seen it yet.</summary>
     static bool IsUnseen => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, Arrival.WaitsForReveal: true };
 
-    public void Begin(PulledSave pulled, PullDecision decision) => _waiting = adapter.Run(Co_Exchange(pulled, decision));
+    public void Begin(PulledSave pulled, PullDecision decision) => Begin(() => pulled.Carry(decision), hasAnswer: true);
 
-    public void Stop() => _waiting?.Stop();
+    /// <summary>With the same save, which has grown.</summary>
+    public void BeginAnew() => Begin(static () => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true), hasAnswer: false);
 
-    IEnumerator Co_Exchange(PulledSave pulled, PullDecision decision)
+    /// <summary>A newer one is on its way. What the save has by now stays in it, and its camp still comes.</summary>
+    public void ForgetAnswer()
+    {
+        if (_hasAnswer) _waiting?.Stop();
+    }
+
+    void Begin(Action carry, bool hasAnswer)
+    {
+        _waiting?.Stop();
+        (_waiting, _hasAnswer) = (adapter.Run(Co_Exchange(carry)), hasAnswer);
+    }
+
+    IEnumerator Co_Exchange(Action carry)
     {
         bool wasInRun = false;
         while (!IsAtRest && !IsUnseen)
@@ -48,7 +62,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             covers.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
             yield return Wait.While(() => !isCovered, LongestCoverSeconds);
         }
-        pulled.Carry(decision);
+        carry();
         // What this game still does until it ends belongs to the old save.
         SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
         adapter.Game.Application.Restart(GameSceneBootstrapper.Scene);

@@ -32,6 +32,10 @@ static class DeviceMerge
     /// <summary>Whoever has hidden a notice on one of his machines reads it on none.</summary>
     public static List<string> HiddenNotices(LocalData here, LocalData there) => [.. here.dontShowNoticeIds.Union(there.dontShowNoticeIds).Where(static id => !string.IsNullOrEmpty(id))];
 
+    /// <summary>Loudspeakers differ. Nobody's music gets louder while he plays because he has turned it up elsewhere.</summary>
+    public static void KeepVolume(LocalData from, LocalData to) =>
+        (to.bgmVolume, to.sfxVolume, to.isBgmOn, to.isSfxOn, to.isVibrationOn) = (from.bgmVolume, from.sfxVolume, from.isBgmOn, from.isSfxOn, from.isVibrationOn);
+
     static void MergeFloors(List<StageBestSurviveFloorSave> from, List<StageBestSurviveFloorSave> to)
     {
         foreach (StageBestSurviveFloorSave one in from)

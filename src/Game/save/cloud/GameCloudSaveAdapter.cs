@@ -57,16 +57,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public PullAtBootResult BuildLastPullResult() => _last;
 
     /// <summary>Never fails: whoever signs in looks at <see cref="BuildLastPullResult"/>.</summary>
-    public async Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun)
-    {
-        (_last, IsPullCompleted, LastPullFirebaseUid, LastPullHadAstraLevels) = (new(), false, uid, false);
-        // It knows less than the answer that comes now.
-        _exchange.Stop();
-        try { await Pull(uid, isNewAccount, preferCloudEvenIfNoRun); }
-        catch (Exception problem) { _last.error = $"{problem.GetType().Name}: {problem.Message}"; }
-        if (_last.error is { } error) Log.Warning($"[save] the other devices' save was not taken: {error}");
-        IsPullCompleted = true;
-    }
+    public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) => Pull(uid, isNewAccount, preferCloudEvenIfNoRun, isPlaying: false);
 
     /// <summary>The run that counted more than another device's save doesn't go on.</summary>
     public void TakeSkipped()
@@ -79,7 +70,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// <summary>Another device has played on meanwhile.</summary>
     public void PullAgain()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && IsPullCompleted) PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false).Watch("fetching the save of another device");
+        // Whoever has only just got his account has had nothing to fetch.
+        if (AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0)) Pull(uid, isNewAccount: false, prefersCopy: false, isPlaying: true).Watch("fetching the save of another device");
     }
 
     protected override void Created()
@@ -115,7 +107,18 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
     }
 
-    async Task Pull(string uid, bool isNewAccount, bool prefersCopy)
+    async Task Pull(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
+    {
+        (_last, IsPullCompleted, LastPullFirebaseUid, LastPullHadAstraLevels) = (new(), false, uid, false);
+        // It knows less than the answer that comes now.
+        _exchange.ForgetAnswer();
+        try { await Take(uid, isNewAccount, prefersCopy, isPlaying); }
+        catch (Exception problem) { _last.error = $"{problem.GetType().Name}: {problem.Message}"; }
+        if (_last.error is { } error) Log.Warning($"[save] the other devices' save was not taken: {error}");
+        IsPullCompleted = true;
+    }
+
+    async Task Take(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
@@ -136,11 +139,17 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
         if (AuthRuntimeContext.Instance.FirebaseUid != uid) throw new OperationCanceledException("Somebody else plays by now.");
         (_last.fetchSucceeded, _last.hasSnapshot, LastPullHadAstraLevels) = (answer is not null, answer is { json.Length: > 0 }, answer is { serverFields.hasAstraLevels: true });
-        var pulled = new PulledSave(save, uid, answer, _last);
+        var pulled = new PulledSave(save, uid, answer, _last, isPlaying);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
         // Who plays already is brought there under a cover.
-        if (pulled.Replaces(decision) && IsPlayed) _exchange.Begin(pulled, decision);
-        else pulled.Carry(decision);
+        if (pulled.Replaces(decision) && IsPlayed)
+        {
+            _exchange.Begin(pulled, decision);
+            return;
+        }
+        pulled.Carry(decision);
+        // The server inside the game has no other device.
+        if (pulled.OpensMore(decision) && IsPlayed && BackendEndpoints.IsElsewhere) _exchange.BeginAnew();
     }
 
     static bool TakeMark(string key)

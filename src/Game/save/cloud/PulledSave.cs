@@ -5,8 +5,10 @@ using OutGame.Backend;
 /// <summary>One answer of the server, and what it does to the save of this device.</summary>
 /// <param name="answer">Null without a line.</param>
 /// <param name="result">What whoever signs in learns of it.</param>
-sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result)
+/// <param name="isPlaying">Nobody has signed in: he plays, and has played on another device meanwhile.</param>
+sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result, bool isPlaying)
 {
+    readonly (int Lessons, int Stage) _before = Reached(save);
     GameSaveData? _there;
     bool _hasRun;
 
@@ -38,6 +40,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
     /// <summary>Then nothing that is played goes on as it is.</summary>
     public bool Replaces(PullDecision decision) => decision == PullDecision.Merge || result.wasAlien && decision is PullDecision.TakeProgress or PullDecision.BeginAnew;
 
+    /// <summary>The save stays, but its player has learnt or won something elsewhere, which the camp that stands was built without.</summary>
+    public bool OpensMore(PullDecision decision) => decision == PullDecision.Keep && !_hasRun && Reached(save) is var now && (now.Lessons > _before.Lessons || now.Stage > _before.Stage);
+
     public void Carry(PullDecision decision)
     {
         switch (decision)
@@ -68,13 +73,17 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
         }
     }
 
+    static (int Lessons, int Stage) Reached(SaveLoadDataManager save) => (LessonRecords.CountLearnt(save.Server), save.Server.highestNormalStageCleared);
+
     void Establish(PullDecision decision)
     {
+        LocalData here = save.Local;
         if (result.wasAlien) save.ChangeOwner(uid);
         if (decision == PullDecision.Merge)
         {
             save.OverwriteFromCloudJson(answer!.json, saveToDisk: false, preservePendingLimitedPackageNormalRunEnd: !result.wasAlien); // It was read before.
             save.Local.serverCopy.seen = answer.updatedAtUtc;
+            if (isPlaying && !result.wasAlien) DeviceMerge.KeepVolume(here, save.Local);
         }
         ServerSnapshot.Apply(answer, appliesHighest: true, uid);
         save.StampLocalOwnerUid(uid, writeToDisk: false);

@@ -53,13 +53,8 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 
     IEnumerator Co_Summon(Action drawn)
     {
-        Tours.ShowCamp();
-        yield return Words.Co_TapGuide(Guide.ShopPoint);
-        Tours.PlayOpening();
+        yield return Tours.Co_Enter<ShopUI>(Words, hold, Guide.ShopPoint, static shop => shop.Open());
         ShopUI shop = Popups.Get<ShopUI>();
-        hold.Lead(shop);
-        shop.Open();
-        yield return Tours.Co_Opened(shop);
         if (UserCurrencyManager.InstanceOrNone is { } purse)
         {
             // One stone for each account, however often he comes this far.

@@ -16,14 +16,19 @@ static class Tours
         yield return Wait.While(static () => !IsCalm || UIManager.InstanceOrNone is { CurrentOpenPopup: not null });
     }
 
-    /// <summary>Buttons that a lesson points at are there to be seen.</summary>
-    public static void ShowCamp()
+    /// <summary>He taps on the door where the lesson points, and it opens the screen behind.</summary>
+    public static IEnumerator Co_Enter<T>(LessonWords words, LessonHold hold, TutorialBlockerUI.TutorialGuideType door, Action<T> open) where T : PopupUI
     {
+        // The door is there to be seen.
         Hud?.RestoreAllAlpha();
         Hud?.RefreshCampPanelVisibility();
+        yield return words.Co_TapGuide(door);
+        Sfx.PlayUI(SfxId.UI_PopupSmallOpen);
+        T screen = Popups.Get<T>();
+        hold.Lead(screen);
+        open(screen);
+        yield return Co_Opened(screen);
     }
-
-    public static void PlayOpening() => Sfx.PlayUI(SfxId.UI_PopupSmallOpen);
 
     public static IEnumerator Co_Opened(PopupUI? popup)
     {

@@ -54,13 +54,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     IEnumerator Co_OpenShop()
     {
         Words.HideLine();
-        Tours.ShowCamp();
-        yield return Words.Co_TapGuide(Guide.ShopPoint);
-        Tours.PlayOpening();
-        ShopUI shop = Popups.Get<ShopUI>();
-        hold.Lead(shop);
-        shop.Open();
-        yield return Tours.Co_Opened(shop);
+        yield return Tours.Co_Enter<ShopUI>(Words, hold, Guide.ShopPoint, static shop => shop.Open());
         Words.ShowBlocker(fadesHud: false);
     }
 
@@ -98,13 +92,8 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     /// <summary>What was in the box lies first in the bag, and is chosen already.</summary>
     IEnumerator Co_Wear()
     {
-        Tours.ShowCamp();
-        yield return Words.Co_TapGuide(Guide.EquipPointTutorial);
-        Tours.PlayOpening();
+        yield return Tours.Co_Enter<EquipUI>(Words, hold, Guide.EquipPointTutorial, static bag => bag.Show());
         EquipUI bag = Popups.Get<EquipUI>();
-        hold.Lead(bag);
-        bag.Show();
-        yield return Tours.Co_Opened(bag);
         yield return Words.Co_TapGuide(Guide.EquipPointTutorial2);
         // It is lit with the piece, and whoever has pressed it needs no hand that points there.
         if (LessonWords.Blocker?.WasPressed(bag.equipButton) != true) yield return Words.Co_TapGuide(Guide.EquipPointTutorial3);

@@ -14,7 +14,7 @@ public sealed class CampArrivalTests : IDisposable
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
     bool CanWalk => !Play.InGamePlayPauseCheck();
 
-    public CampArrivalTests() => _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && Queue.IsIdle && CanWalk, 10);
+    public CampArrivalTests() => _driver.WaitForCamp();
 
     public void Dispose() => _driver.Dispose();
 

@@ -16,7 +16,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
     public FeatureIntroductionsTests()
     {
         _driver = GameDriver.Start("1.Game", wallClock: _clock);
-        _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && IsOver, 10);
+        _driver.WaitForCamp();
         // Somebody new is shown one thing at a time.
         Server.deathCount = 10;
     }

@@ -14,7 +14,7 @@ public sealed class PackageStepsTests : IDisposable
 
     public PackageStepsTests()
     {
-        _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && IsIdle && !Play.InGamePlayPauseCheck(), 10);
+        _driver.WaitForCamp();
         _driver.Game.Add<ICampOffers>(_offers);
     }
 

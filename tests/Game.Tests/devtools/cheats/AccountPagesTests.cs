@@ -27,9 +27,9 @@ public sealed class AccountPagesTests : IDisposable
 
     /// <summary>The last press of each line says what has come of it; then a good line must show the same number on both sides.</summary>
     [Theory]
-    [InlineData("good", "given")]
+    [InlineData("calm", "given")]
     [InlineData("slow", "given")]
-    [InlineData("double", "given")]
+    [InlineData("twice", "given")]
     [InlineData("cut", "")]
     [InlineData("lost", "")]
     public void Each_press_counts_once_on_the_server_and_the_panel_says_what_came_of_it(string line, string said)
@@ -38,12 +38,12 @@ public sealed class AccountPagesTests : IDisposable
         foreach ((CheatCategory page, string label, int amount, Func<int> count) in Gifts())
         {
             int before = count();
-            (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.IsCut, _driver.Server.LostAnswers) = (line == "slow" ? 3 : 0, line == "double", line == "cut", line == "lost" ? 1 : 0);
+            _driver.Server.Behave(line, slowSeconds: 3);
             string status = Give(page, label, amount);
             if (said.Length > 0) Assert.EndsWith($" +{amount:N0}: {said}", status, StringComparison.Ordinal);
             else Assert.Contains(status[(status.IndexOf(": ", StringComparison.Ordinal) + 2)..], new[] { "given", "here, and told to the server once there is a line", "not confirmed by the server" });
             if (line == "cut") Assert.DoesNotContain("given", status, StringComparison.Ordinal);
-            (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.IsCut, _driver.Server.LostAnswers) = (0, false, false, 0);
+            _driver.Server.Behave("calm");
             Settle();
             int now = count();
             Assert.True(now == before + amount || now == before && status.EndsWith("not confirmed by the server", StringComparison.Ordinal), $"{label}: {before} and {amount} are {now}, and the panel said: {status}");

@@ -28,7 +28,7 @@ public sealed class AchievementTests : IDisposable
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 210);
         AchievementTab tab = Open();
         Assert.Equal(("clear_room", true, "0 / 1,000"), (tab.Rows[0].id, tab.claimAllAchievementsButton.isPressable, tab.scoreText.Value));
-        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 1 : 0);
+        _driver.Server.Behave(line);
         _driver.Click(_driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).claimButton);
         // Counted while the answer is on its way.
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);

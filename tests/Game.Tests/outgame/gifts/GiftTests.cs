@@ -38,7 +38,7 @@ public sealed class GiftTests : IDisposable
     {
         MailService.MailItem mail = Assert.Single(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: false)));
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
-        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 1 : 0, line == "cut");
+        _driver.Server.Behave(line);
         Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, [.. mail.attachments.Select(static gift => new QuestRewardEntryFb { itemId = gift.type, count = gift.amount })])));
         Send(uid);
         Task<bool> bought = Task.FromResult(true);

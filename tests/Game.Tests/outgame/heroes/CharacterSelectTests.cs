@@ -90,13 +90,13 @@ public sealed class CharacterSelectTests : IDisposable
     /// <summary>Pays once, whatever happens on the way.</summary>
     [Theory]
     [InlineData("slow")]
-    [InlineData("double")]
+    [InlineData("twice")]
     [InlineData("lost")]
     [InlineData("cut")]
     public void A_lamp_costs_once(string line)
     {
         _camp.WinArcher(level: 1);
-        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1 : 0, line == "double", line == "lost" ? 1 : 0, line == "cut");
+        _driver.Server.Behave(line, slowSeconds: 1);
         _driver.Click(Screen.training.breakthroughButton);
         _driver.Run(0.1f);
         // Only seen as gone: the save changes with the answer.

@@ -42,7 +42,7 @@ public sealed class MailboxTests : IDisposable
     {
         PostPopupUI mailbox = Open();
         Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, HasDot));
-        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 3 : 0, line == "cut");
+        _driver.Server.Behave(line, lostAnswers: 3);
         _driver.Click(mailbox.claimAllButton);
         _driver.Run(1);
         Assert.Equal((0, "No new mail.", false, 400), (OpenIn(mailbox), mailbox.emptyMailText.Value, HasDot, RewardSettlement.GetDisplayStarGem()));

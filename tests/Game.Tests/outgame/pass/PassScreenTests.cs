@@ -46,7 +46,7 @@ public sealed class PassScreenTests : IDisposable
         Grow(20);
         PassUIBattlePassController pass = Open(Season);
         Assert.Equal((true, "2", "0 / 10", "3", 2), (IsPressable(pass), pass.reachedText.Value, pass.progressText.Value, pass.levelText.Value, PassService.GetReachedPassLevel(pass.Pass)));
-        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 2 : 0, line == "cut");
+        _driver.Server.Behave(line, lostAnswers: 2);
         _driver.Click(pass.claimAllButton);
         _driver.Run(0.5f);
         Assert.Equal((2, false, 310), (pass.Pass!.freeClaimedLevel, IsPressable(pass), RewardSettlement.GetDisplayStarGem()));

@@ -155,6 +155,8 @@ public sealed class ProfileScreenTests : IDisposable
         Write("José");
         Close<NameEditSubPopup>();
         UserProfileService.ClearAccountScopedCache();
+        // As on a machine where he has never played.
+        Game.Of<KeyValueStore>().Delete("profile_known");
         _driver.Server.IsCut = true;
         _driver.Open<FixedCanvasManager>().ForceCampPanelVisible();
         UserProfileCampButtonBinder camp = _driver.Find<UserProfileCampButtonBinder>();

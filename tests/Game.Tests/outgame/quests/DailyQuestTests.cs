@@ -47,7 +47,7 @@ public sealed class DailyQuestTests : IDisposable
         DailyQuestUIController popup = Open();
         Assert.Equal((5, "0/5", false), (popup.Slots.Count, popup.progressCountText.Value, popup.claimAllButton.isPressable));
         DoAll();
-        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 2 : 0, line == "cut");
+        _driver.Server.Behave(line, lostAnswers: 2);
         _driver.Run(0.2f);
         _driver.Click(popup.claimAllButton);
         _driver.Run(1);
@@ -121,8 +121,7 @@ public sealed class DailyQuestTests : IDisposable
     public void A_press_on_a_quest_leads_to_where_it_is_done_or_says_it(string quest, Type? door, string said)
     {
         using GameDriver driver = GameDriver.Start("1.Game", language: "en");
-        GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => play.CurrentState == GameManager.GameState.Camp && driver.Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
+        driver.WaitForCamp();
         DailyQuestManager quests = driver.Find<DailyQuestManager>();
         quests.InitializeWithServerState(new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [quest] });
         DailyQuestPopupUI page = Popups.Get<DailyQuestPopupUI>();

@@ -24,7 +24,7 @@ public sealed class ExchangeTests : IDisposable
     [InlineData("cut")]
     public void What_was_exchanged_is_there_at_once_and_paid_once(string line)
     {
-        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1 : 0, line == "twice", line == "lost" ? 2 : 0, line == "cut");
+        _driver.Server.Behave(line, slowSeconds: 1, lostAnswers: 2);
         int crystals = Save.Server.crystalStones;
         Save.ClearPendingCollectionInventoryPin();
         Assert.True(Make("universal_crystal_stone", 3));

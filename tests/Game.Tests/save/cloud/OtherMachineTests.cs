@@ -300,6 +300,64 @@ public sealed class OtherMachineTests : IDisposable
         _machines.Stop(onLaptop);
     }
 
+    /// <summary>No save has come from there yet, so only the server tells of it. What a camp shows was chosen when it was built.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_open_camp_is_built_anew_for_what_was_learnt_or_won_elsewhere(bool isLesson)
+    {
+        _driver.Run(3);
+        (GameDriver atHome, GameDriver onLaptop) = (_driver, _driver = Start(_laptop));
+        if (isLesson) Run.LessonRecords.FinishHeroes();
+        _driver.Run(3);
+        Play(atHome);
+        if (!isLesson) _driver.Server.Instead = new Dictionary<string, string> { ["saveGetSnapshot"] = """{"ok":true,"data":{"ok":true,"serverFields":{"hasHighestNormalStageCleared":true,"highestNormalStageCleared":0}}}""" };
+        _driver.Run(25);
+        _driver.Press(Key.LeftShift);
+        // He reads first.
+        PopupCanvasManager.Instance!.OpenUserProfilePopup(); // Part of every game.
+        _driver.Run(5);
+        Assert.Null(_driver.Game.Application.RestartScene);
+        UIManager.Instance!.ForceCloseAll(); // As above.
+        _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 5);
+        Assert.Equal((isLesson, isLesson ? -1 : 0), (Save.Server.heroPickUpTutorialDone, Save.Server.highestNormalStageCleared));
+        // Once is enough.
+        _machines.Close(_driver);
+        _driver = Start(_home);
+        _driver.Run(10);
+        Assert.Null(_driver.Game.Application.RestartScene);
+        _machines.Stop(onLaptop);
+    }
+
+    /// <summary>Only what he has done elsewhere is new to him.</summary>
+    [Fact]
+    public void An_open_camp_that_follows_keeps_its_volume_its_name_and_its_peace()
+    {
+        _driver.Ask(static ct => UserProfileService.Instance.UpdateDisplayNameAsync("Ida", ct));
+        (GameDriver atHome, var passage) = (_driver, new AccountPassage());
+        GameDriver onLaptop = _driver = Start(_laptop, passage, tellsNews: true);
+        _driver.StepUntil(static () => Popups.Get<NoticePopupUI>().IsOpen, 20);
+        Popups.Get<NoticePopupUI>().Close();
+        (Save.Local.sfxVolume, Save.Local.isBgmOn) = (0.3f, false);
+        Play(atHome);
+        (Save.Local.sfxVolume, Save.Local.runCount) = (0.7f, 5);
+        Save.Copies.Want();
+        _driver.Run(31);
+        Play(onLaptop);
+        _driver.Run(25);
+        _driver.Press(Key.LeftShift);
+        _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 10);
+        _machines.Close(_driver);
+        _driver = _machines.Start(_laptop, accounts: passage, tellsNews: true);
+        _driver.Server.IsCut = true;
+        _driver.StepUntil(static () => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30);
+        Assert.Equal(("Ida", false), (_driver.Find<UserProfileCampButtonBinder>().summaryDisplayNameText.Value, UserProfileService.Instance.HasFetched));
+        _driver.Server.IsCut = false;
+        _driver.Run(20);
+        Assert.Equal((5, 0.3f, false, false), (Save.Local.runCount, Save.Local.sfxVolume, Save.Local.isBgmOn, Popups.Get<NoticePopupUI>().IsOpen));
+        _machines.Stop(atHome);
+    }
+
     /// <summary>He has learnt it there, in the same lesson, while this one waited for him.</summary>
     [Theory]
     [InlineData(true)]
@@ -365,10 +423,10 @@ public sealed class OtherMachineTests : IDisposable
         _driver = Start(_home);
     }
 
-    GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null)
+    GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
     {
         _disk = disk;
-        GameDriver driver = _machines.Start(disk, accounts: accounts);
+        GameDriver driver = _machines.Start(disk, accounts: accounts, tellsNews: tellsNews);
         driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30); // Part of every game.
         return driver;
     }

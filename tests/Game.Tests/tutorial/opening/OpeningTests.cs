@@ -60,11 +60,10 @@ public sealed class OpeningTests
     public void Without_its_pictures_the_lesson_begins_at_once()
     {
         using var driver = GameDriver.Start("1.Game", teaches: true);
-        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        Newcomer.SkipStory(driver);
         TutorialManager lessons = driver.Find<TutorialManager>();
         driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.WakeUp, 3);
-        driver.StepUntil(() => !covers.IsCovered, 6);
+        driver.StepUntil(() => !driver.Find<TransitionCanvasManager>().IsCovered, 6);
     }
 
     [Theory]

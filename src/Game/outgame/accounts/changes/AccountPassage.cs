@@ -15,6 +15,9 @@ public sealed class AccountPassage
     /// <summary>When the account goes whose player has just asked for its end, as the server tells it. He reads it before anything else.</summary>
     internal string? GoesAt { get; set; }
 
+    /// <summary>By itself, whoever played then.</summary>
+    internal bool HasOpenedNews { get; set; }
+
     /// <summary>Also what the disk refused; null until somebody asks who plays.</summary>
     internal IdentityKeys? Keys { get; set; }
 }

@@ -34,7 +34,7 @@ public sealed class UserProfilePopupUI : PopupUI
 
     protected override void OnOpen()
     {
-        if (UserProfileService.Instance.Current is { } known) ApplyProfile(known);
+        if (UserProfileService.Instance.LastKnown is { } known) ApplyProfile(known);
         else ClearIdentity();
         LoadAsync().Watch("reading the profile");
         // He may have won points on another device.
