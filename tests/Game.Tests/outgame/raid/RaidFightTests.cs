@@ -173,6 +173,26 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
+    public void Who_turns_back_from_the_board_is_shown_the_way_home()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Mage);
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        RaidLeavePopup question = Popups.Get<RaidLeavePopup>();
+        _raid.Driver.Click(board.cancelButton);
+        _raid.Driver.Run(0.5f);
+        Assert.Equal(Game.Of<Texts>().Get("raid.leave_message"), question.descriptionText!.Value); // Part of its template.
+        _raid.Driver.Click(question.cancelButton!); // As above.
+        _raid.Driver.Run(0.5f);
+        Assert.True(Popups.Get<BlessingRaidPopup>().IsOpen);
+        _raid.Driver.Click(board.cancelButton);
+        _raid.Driver.Run(0.5f);
+        _raid.Driver.Click(question.giveUpButton);
+        Assert.Equal("0", _raid.Confirm());
+        Assert.Equal((2, 0, null), (Keys, Coins, Raid.PendingRun));
+    }
+
+    [Fact]
     public void Practice_costs_nothing_and_tells_nobody()
     {
         BorderBlockadePopupController wall = _raid.Open();
@@ -186,7 +206,7 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Click(board.cancelButton);
         _raid.Driver.Run(0.5f);
         Assert.True(Popups.Get<BlessingRaidPopup>().IsOpen);
-        _raid.Driver.Click(Popups.Get<GiveUpPopup>().confirmButton!); // Part of its template.
+        _raid.Driver.Click(Popups.Get<RaidLeavePopup>().confirmButton!); // Part of its template.
         _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
         RaidGame.Kill(_raid.Meet());
         Assert.DoesNotContain("new", _raid.Confirm());

@@ -51,7 +51,7 @@ public sealed class BlessingRaidPopupController : Component
     /// <summary>One tap would be a paid fight without blessings.</summary>
     public void AskToLeave()
     {
-        if (_opened) Popups.Get<GiveUpPopup>().Open(UiLocalizationHelper.OxStringTable, "raid.leave_title", UiLocalizationHelper.OxStringTable, "raid.leave_message", Cancel, null);
+        if (_opened) Popups.Get<RaidLeavePopup>().Ask(BorderBlockadeService.Instance.PendingRun is not { practice: true }, Cancel, GiveUp);
     }
 
     public void CloseInternal(bool confirmed)
@@ -62,6 +62,12 @@ public sealed class BlessingRaidPopupController : Component
         (_onConfirmed, _onCancelled) = (null, null);
         rearrangePopupUI.Close();
         (confirmed ? onConfirmed : onCancelled)?.Invoke();
+    }
+
+    void GiveUp()
+    {
+        Cancel();
+        GameManager.Instance?.GiveUpFromSettingsToKarmaShop();
     }
 
     protected override void Created()
