@@ -7,7 +7,7 @@ public static class ExchangeMoney
     /// <param name="clock">Left out, time passes as it is played.</param>
     public static GameDriver Start(int ofEach, WallClock? clock = null)
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         (economy.newAccount["universalFragment"], economy.newAccount["eventCoin"]) = (ofEach, ofEach);
         content.All<MailOffer>().Single(static mail => mail.isForAll).gifts = [new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach }];

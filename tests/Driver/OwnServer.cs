@@ -7,13 +7,13 @@ using Server;
 /// <summary>The real server in memory, made when it is first asked.</summary>
 public sealed class OwnServer : HttpMessageHandler
 {
-    static readonly Lazy<Content> _content = new(ServerContent.Read);
+    static readonly Lazy<Content> _content = new(SteadyContent.Read);
 
     readonly Lazy<Task<GameServer>> _server;
     HttpMessageInvoker? _way;
 
     /// <param name="clock">Of a server that outlives its games; otherwise the game's own.</param>
-    /// <param name="content">Left out, as players have it.</param>
+    /// <param name="content">Left out, as players have it, but for the letters of the season.</param>
     /// <param name="file">Without it and a database the accounts are in memory.</param>
     public OwnServer(TimeProvider? clock = null, Content? content = null, StoreMode store = StoreMode.Closed, string? file = null, string? database = null) => _server = new(() => GameServer.Start(new() { File = file, Database = database, Clock = clock ?? Game!.Clock, Warn = (text, problem) => Game?.LogTarget.Error(text, problem), Content = content ?? _content.Value, Store = store, Hosts = ["*"], Address = new("http://game.localhost/") }, host => host.UseTestServer())); // It is the one that asks.
 

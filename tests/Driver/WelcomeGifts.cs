@@ -7,7 +7,7 @@ public static class WelcomeGifts
 {
     public static OwnServer Server(params List<Gift> gifts)
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         content.All<MailOffer>().Single(static letter => letter.isForAll).gifts = gifts;
         return new OwnServer(content: content);
     }

@@ -5,7 +5,7 @@ using Server;
 /// <summary>A server in memory with a new player and a clock of its own.</summary>
 sealed class OneAccount : IAsyncDisposable
 {
-    static readonly Lazy<Content> _content = new(ServerContent.Read);
+    static readonly Lazy<Content> _content = new(SteadyContent.Read);
 
     readonly GameServer _server;
     DateTimeOffset _signedIn;

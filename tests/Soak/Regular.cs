@@ -2,6 +2,7 @@ using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using Server;
 
 /// <summary>Somebody who comes every day: takes what is given, spends what he has and wears his best.</summary>
 sealed class Regular : IDisposable
@@ -22,7 +23,7 @@ sealed class Regular : IDisposable
 
     public Regular(Random chance, PlayerType hero)
     {
-        (_chance, _hero, _server) = (chance, hero, new OwnServer(_clock));
+        (_chance, _hero, _server) = (chance, hero, new OwnServer(_clock, ServerContent.Read()));
         Start();
         Ask<GachaCharacterRollResponse>("gachaGrantHeroPickUpTutorialReward", new GachaTutorialCharacterRewardRequest { idempotencyKey = Key() });
         Ask<MailGrantSelfResponse>("mailGrantSelf", new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = Key() });

@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class StoneRollTests
 {
-    static readonly Content _content = ServerContent.Read();
+    static readonly Content _content = SteadyContent.Read();
     static readonly StoneSettings _settings = _content.Get<StoneSettings>(StoneSettings.ResourceName);
     static readonly StoneSubOptionPool _pool = _settings.SubOptionPool!; // Its file names one.
 

@@ -21,7 +21,7 @@ public sealed class BlessingsTests
     [Fact]
     public async Task A_boss_gives_its_blessing_when_it_has_fallen_often_enough()
     {
-        Engine.Content content = ServerContent.Read();
+        Engine.Content content = SteadyContent.Read();
         // No other one comes from that boss.
         foreach (Blessing blessing in content.All<Blessing>()) blessing.bossChapterId = "";
         Blessing won = content.All<Blessing>().First(blessing => blessing.itemID > 0);

@@ -60,7 +60,7 @@ public sealed class LiarTests
     public async Task Who_lies_about_gifts_gets_what_an_honest_player_gets()
     {
         const int Days = 20, Lies = 50, Fragments = 10_000;
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["universalFragment"] = Fragments;
         ExchangePage page = content.All<ExchangePage>().Single(static page => page.paidWith == ItemIDType.UniversalFragment);
         var clock = new TestClock();

@@ -74,7 +74,7 @@ public sealed class MailboxTests
     [Fact]
     public async Task Only_letters_that_hold_nothing_any_more_make_room()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         Economy rules = content.Get<Economy>(Economy.ResourceName);
         rules.lettersKept = 1;
         await using OneAccount account = await OneAccount.Start(content: content);

@@ -35,7 +35,7 @@ public sealed class PushQueueTests
     [InlineData("", null, null)]
     public async Task Words_are_in_the_language_of_its_topics(string topics, string? letter, string? news)
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         Notice today = content.All<Notice>().First();
         (today.title["ko"], today.from) = ("소식", "2026-01-02");
         content.Get<MailOffer>("welcome").texts = [new() { language = "en", subject = "letter.welcome" }, new() { language = "ko", subject = "어서 와!" }];
@@ -48,7 +48,7 @@ public sealed class PushQueueTests
     [Fact]
     public async Task Prizes_and_events_that_begin_are_told()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         foreach (Round round in content.All<PrizeBoard>().Select(static board => board.round).Concat(content.All<ServerEvent>().Select(static one => one.round))) (round.days, round.first, round.last) = (1, 1, 1);
         await using OneAccount account = await OneAccount.Start(content: content);
         await Ask(account, "a");

@@ -85,7 +85,7 @@ public sealed class PassesTests
 
     static Content With(Action<Content> change)
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         change(content);
         return content;
     }

@@ -68,7 +68,7 @@ public sealed class DailyQuestsTests
     [Fact]
     public async Task A_day_brings_different_quests_that_can_be_done()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         QuestRules rules = content.Get<QuestRules>(QuestRules.ResourceName);
         await using OneAccount ready = await OneAccount.Start();
         Assert.All((await Ask(ready)).selectedQuests, static quest => Assert.True(Rules.GetQuestById(quest) is { isReady: true, fromDay: 1, afterStage: -1 }));
@@ -88,7 +88,7 @@ public sealed class DailyQuestsTests
     /// <summary>As many as the chest needs, whatever else there is by now.</summary>
     static Content WithFive()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool) rule.isReady = rule.questId is "daily_kill" or "daily_floors" or "daily_chest" or "daily_satiety" or "daily_karma";
         return content;
     }

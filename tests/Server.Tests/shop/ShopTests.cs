@@ -118,7 +118,7 @@ public sealed class ShopTests
     [Fact]
     public async Task What_comes_and_goes_says_when()
     {
-        Engine.Content content = Server.ServerContent.Read();
+        Engine.Content content = SteadyContent.Read();
         ExchangePage shells = content.All<ExchangePage>().Single(static page => page.paidWith == ItemIDType.EventCoin);
         shells.round = new() { days = 28, first = 1, last = 21 };
         content.Get<Economy>(Economy.ResourceName).newAccount["eventCoin"] = 5000;

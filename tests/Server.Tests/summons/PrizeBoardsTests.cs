@@ -44,7 +44,7 @@ public sealed class PrizeBoardsTests
 
     static async Task<OneAccount> Rich(int stones)
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = 100 * stones;
         OneAccount account = await OneAccount.Start(content: content);
         if (stones > 0) Assert.True((await account.Ask<WalletBuyShopItemResponse>("walletBuyShopItemSecure", new WalletBuyShopItemRequest { itemType = "PickupCatalystStone", quantity = stones, idempotencyKey = "stones" })).ok);

@@ -156,7 +156,7 @@ public sealed class SummonsTests
 
     static Content Rich(int stones)
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.newAccount["CrystalStone"] = stones;
         // Only the server gives boxes, but here a device may say that it has found one.

@@ -10,7 +10,10 @@ public sealed class EquipmentPiecesTests
         using GameDriver driver = GameDriver.Start("dim");
         ItemDatabase items = driver.Find<DataManager>().ItemDB!; // It has woken up.
         List<EquipmentItem> all = [.. items.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>()];
-        Assert.Equal((152, 152, 20), (all.Count, all.Select(static item => item.Name).Distinct().Count(), all.Count(static item => item.nextTierItem is null)));
+        List<EquipmentStep> steps = driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).steps;
+        List<EquipmentPieces> pieces = [.. driver.Content.All<EquipmentPieces>()];
+        int count = pieces.Sum(piece => steps.Count(step => step.rarity >= piece.firstRarity));
+        Assert.Equal((count, count, pieces.Count), (all.Count, all.Select(static item => item.Name).Distinct().Count(), all.Count(static item => item.nextTierItem is null)));
         Assert.All(all, item =>
         {
             Assert.Equal(item.itemID, new EquipmentKind(item.baseRarity, item.equipmentType, item.tier, item.itemID % 10).ItemId);

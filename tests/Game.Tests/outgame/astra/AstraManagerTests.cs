@@ -15,7 +15,7 @@ public sealed class AstraManagerTests : IDisposable
 
     public AstraManagerTests()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
         _server = new(TimeProvider.System, content);
         _driver = Start();

@@ -18,7 +18,7 @@ public sealed class PassScreenTests : IDisposable
 
     public PassScreenTests()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (10, 10);
         _server = new(_wall, content, store: StoreMode.Trial);
         _driver = Begin();

@@ -27,7 +27,7 @@ public sealed class DailyQuestTests : IDisposable
     /// <summary>As many as the chest needs, whatever else there is by now.</summary>
     static Content WithFive()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool) rule.isReady = rule.questId is Kill or Floors or "daily_chest" or "daily_satiety" or "daily_karma";
         return content;
     }

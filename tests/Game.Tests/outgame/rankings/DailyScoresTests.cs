@@ -9,7 +9,7 @@ public sealed class DailyScoresTests : IDisposable
 
     public DailyScoresTests()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = 50_000;
         _driver = GameDriver.Start("1.Game", wallClock: _clock, server: new OwnServer(content: content));
         _clock.Game = _driver.Game;

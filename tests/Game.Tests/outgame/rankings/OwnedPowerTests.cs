@@ -55,7 +55,7 @@ public sealed class OwnedPowerTests : IDisposable
     [Fact]
     public void No_hero_and_no_stone_begins_with_more_than_the_server_knows()
     {
-        RankingRules rules = ServerContent.Read().Get<RankingRules>(RankingRules.ResourceName);
+        RankingRules rules = SteadyContent.Read().Get<RankingRules>(RankingRules.ResourceName);
         foreach (PlayerData one in _game.Driver.Find<DataManager>().PlayerDB!.players)
         {
             Player hero = _game.Driver.Put<Player>(one.GetSkinPrefab(0).Name, 4, 4);

@@ -213,7 +213,7 @@ public sealed class PrizeBoardTests : IDisposable
 
     static Content Make(bool heroAtOnce)
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = 2500;
         foreach (PrizeBoard board in content.All<PrizeBoard>()) board.chances = [.. board.chances.Select(_ => heroAtOnce ? 1.0 : 0)];
         return content;

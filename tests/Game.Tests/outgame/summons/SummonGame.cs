@@ -22,7 +22,7 @@ sealed class SummonGame : IDisposable
 
     public static Content Rich()
     {
-        Content content = ServerContent.Read();
+        Content content = SteadyContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.newAccount["CrystalStone"] = 100;
         // Only the server gives boxes, but here a device may say that it has found some.

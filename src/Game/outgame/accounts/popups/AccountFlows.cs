@@ -35,8 +35,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         {
             case LinkOutcome.Success: succeed(Get(BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here"), () => auth.RestartToTitleAfterAccountChange(null)); break;
             case LinkOutcome.Canceled: break;
-            // He may still be looking at his browser.
-            case LinkOutcome.Conflict: AccountResultPopup.OfferOther(); break;
+            case LinkOutcome.Conflict: OfferOther(provider); break;
             case LinkOutcome.AlreadyInFlight: tell(AuthUiMessages.RequestAlreadyInFlight); break;
             case LinkOutcome.Timeout: tell(AuthUiMessages.RequestDelayed); break;
             default:
@@ -83,6 +82,24 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             await auth.SignOutAndReloadAsync();
             return Game.Current.Application.RestartScene is not null;
         }
+    }
+
+    /// <summary>The login that he wanted to link has a game of its own. One press leads there, and he reads before what becomes of this one.</summary>
+    void OfferOther(AuthProviderType provider)
+    {
+        AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
+        question.SetTitle("", "account.manage");
+        question.SetConfirmButtonLabel("", "signin.account");
+        question.SetComposedDescription("", "UI_Auth_LoginAlreadyInUse_Info", "account.restore.guest_left", null);
+        question.Open(() => GoOver(provider).Watch("going over to another account"), null);
+    }
+
+    async Task GoOver(AuthProviderType provider)
+    {
+        KeptProof proof = Game.Own<KeptProof>();
+        proof.IsMeant = true;
+        try { await Restore(provider); }
+        finally { proof.IsMeant = false; }
     }
 
     static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds);

@@ -14,14 +14,4 @@ public sealed class AccountResultPopup : ConfirmPopupUI
         popup.SetDescriptionRaw(message);
         popup.Open(then, then);
     }
-
-    /// <summary>The login that he wanted to link has a game of its own. The way there is the next press.</summary>
-    public static void OfferOther()
-    {
-        AccountResultPopup popup = Popups.Get<AccountResultPopup>();
-        popup.cancelButton?.Object.IsOn = true;
-        popup.SetConfirmButtonLabel("", "signin.account");
-        popup.SetDescriptionRaw(AuthUiMessages.LoginAlreadyInUse);
-        popup.Open(RestoreAccountPopupController.RequestRestore, null);
-    }
 }

@@ -127,6 +127,48 @@ public sealed class AccountChangeTests : IDisposable
         }
     }
 
+    /// <summary>He wanted to link it. One question says what that costs, and nobody has to prove twice who he is.</summary>
+    [Fact]
+    public void A_login_with_a_game_of_its_own_leads_there_at_the_next_press()
+    {
+        string old = Make("Ann"), me;
+        var passage = new AccountPassage();
+        using (GameDriver driver = Start(passage))
+        {
+            me = TitleGame.Uid!; // He has just signed in.
+            AccountDeletionConfirmPopup question = Link();
+            Assert.Equal("This login already has a saved game. Sign in and play that one?\nA guest has no login. If you go, your heroes here are lost.", question.descriptionText!.Value); // Its file gives it one.
+            driver.Press(Key.Enter);
+            driver.Run(0.6f);
+            Assert.Equal((false, me), (question.IsOpen, LiveUid));
+            // Later he may mean another login.
+            _page.Sit = static page => page.Press("cancel", "", "");
+            Assert.Equal(RestoreExistingAccountOutcome.Canceled, driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me)));
+            Link();
+            _page.Sit = static _ => throw new InvalidOperationException("He has just signed in.");
+            driver.Click(question.confirmButton!); // As above.
+            driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
+            driver.FinishSaving();
+
+            AccountDeletionConfirmPopup Link()
+            {
+                _page.As("Ann");
+                Popups.Open<LinkAccountPopupController>();
+                driver.Run(0.5f);
+                driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
+                _page.Finish(driver);
+                driver.StepUntil(static () => Popups.Get<AccountDeletionConfirmPopup>().IsOpen, 20);
+                driver.Run(0.5f);
+                return Popups.Get<AccountDeletionConfirmPopup>();
+            }
+        }
+        using GameDriver next = _here.Start(accounts: passage);
+        next.StepUntil(() => TitleGame.IsInCamp, 20);
+        Assert.Equal(old, TitleGame.Uid);
+        // This device can still open the other one.
+        Assert.Equal(me, next.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(me, ct))?.UserId);
+    }
+
     [Theory]
     [InlineData("Ann", true)]
     [InlineData("Cleo", false)]

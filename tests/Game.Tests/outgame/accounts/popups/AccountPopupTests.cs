@@ -66,15 +66,6 @@ public sealed class AccountPopupTests : IDisposable
     }
 
     [Fact]
-    public void A_login_with_a_game_of_its_own_leads_there_at_the_next_press()
-    {
-        AccountResultPopup.OfferOther();
-        _driver.Run(0.5f);
-        _driver.Click(Popups.Get<AccountResultPopup>().confirmButton!); // Its file gives it one.
-        _driver.StepUntil(static () => Popups.Get<RestoreAccountPopupController>().IsOpen, 2);
-    }
-
-    [Fact]
     public void A_guest_is_asked_once_before_he_buys()
     {
         foreach (GuestPurchaseChoice choice in Enum.GetValues<GuestPurchaseChoice>())

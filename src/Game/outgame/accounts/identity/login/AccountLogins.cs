@@ -60,7 +60,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     async Task<IdentityUser> SignIn(AuthProviderType provider, LoginWish wish, AuthAttemptDiagnostics? note)
     {
         string? source = Uid;
-        IdentityLoginRequest login = await Prove(provider, IdentityService.NewSecret(), source, note);
+        IdentityLoginRequest login = Game.Own<KeptProof>().Take(AuthService.MapFirebaseProvider(provider), source) ?? await Prove(provider, IdentityService.NewSecret(), source, note);
         note?.Mark(Stage.CurrentAccountCheck);
         if (wish.SourceUid is { } guarded) EnsureSource(guarded);
         string? known = wish.KnownUid ?? wish.DeletionRecoveryUid;
@@ -96,7 +96,11 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         login.uid = player.UserId;
         note?.Mark(Stage.FirebaseLink);
         try { await Commit(LinkAtServer(key.server, login), LateSignIns.Link, null); }
-        catch (BackendApiException refusal) when (refusal.Code == "CREDENTIAL_ALREADY_IN_USE") { throw new LinkConflictException(provider, "credential-already-in-use", refusal, SubjectOf(login.idToken)); }
+        catch (BackendApiException refusal) when (refusal.Code == "CREDENTIAL_ALREADY_IN_USE")
+        {
+            Game.Own<KeptProof>().Keep(login, key.server, player.UserId);
+            throw new LinkConflictException(provider, "credential-already-in-use", refusal, SubjectOf(login.idToken));
+        }
         note?.Mark(Stage.TargetUidCheck);
         EnsureTarget(player.UserId, Uid);
         return Identity.CurrentUser!; // Just compared.
