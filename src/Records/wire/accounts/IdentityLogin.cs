@@ -25,6 +25,9 @@ public sealed class IdentityLoginRequest
     /// <summary>The key with which the device has asked.</summary>
     public string secret = "";
 
+    /// <summary>Another one, with which it opens the account from now on; empty for the same.</summary>
+    public string newSecret = "";
+
     /// <summary>The account that it has to be; empty for any, and for a new one if there is none.</summary>
     public string uid = "";
 }

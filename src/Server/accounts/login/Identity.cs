@@ -40,8 +40,8 @@ sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins
     /// <summary>From now on that device may open the account. Somebody new gets one, unless it has to be a certain one.</summary>
     async Task<IdentityLoginResponse> SignIn(IdentityLoginRequest asked)
     {
-        string device = Device(asked.secret);
-        ProvedLogin login = await logins.Check(asked.provider, asked.idToken, device);
+        string device = Device(asked.newSecret.Length > 0 ? asked.newSecret : asked.secret);
+        ProvedLogin login = await logins.Check(asked.provider, asked.idToken, Device(asked.secret));
         while (true)
         {
             string? known = await store.Change(login.Owner, Uid);

@@ -186,6 +186,16 @@ public sealed class SettingsTests
     }
 
     [Fact]
+    public void Whoever_has_no_id_yet_copies_none()
+    {
+        using var driver = GameDriver.Start("ground");
+        PlayerCard card = Open<SettingsPopupUI>(driver).account;
+        Assert.Equal(Game.Of<Texts>().Get("settings.no_id"), card.uidText.Value);
+        driver.Click(card.uidCopyButton);
+        Assert.Equal("", Game.Of<IDesktop>().Clipboard);
+    }
+
+    [Fact]
     public void Notices_can_be_wanted_only_where_there_are_any()
     {
         using var driver = GameDriver.Start("ground");

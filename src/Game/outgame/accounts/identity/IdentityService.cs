@@ -131,7 +131,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         IdentityLoginResponse answer = await Ask<IdentityLoginResponse>(server, "identitySignInLogin", login, CancellationToken.None);
         if (BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException("identitySignInLogin", 0, "Another server was chosen meanwhile.");
         DateTimeOffset now = Now;
-        _keys.Admit(server, login.secret, answer, now);
+        _keys.Admit(server, login.newSecret.Length > 0 ? login.newSecret : login.secret, answer, now);
         Forget();
         _server = server;
         IdentityKey key = _keys.Current(server)!; // Just admitted.

@@ -106,8 +106,9 @@ public static class StartupGateRuntimeMonitor
         return (string.IsNullOrWhiteSpace(title) ? usualTitle : title) + NetworkDisconnectOverlayUI.Break + (string.IsNullOrWhiteSpace(message) ? usualMessage : message);
     }
 
+    /// <summary>Where no page shows the new version, all that it can do is begin anew.</summary>
     static string ResolveButtonText(StartupGateResult result, string reason) =>
-        reason == ForceUpdate || result.RestartsInStore ? StartupGateTexts.UpdateButton : StartupGateTexts.RestartButton;
+        (reason == ForceUpdate || result.RestartsInStore) && StartupGateStore.IsThere(result) ? StartupGateTexts.UpdateButton : StartupGateTexts.RestartButton;
 
     static void ExecuteBlockingAction(StartupGateResult result, string reason, string notice)
     {

@@ -1,3 +1,5 @@
+using System.Text;
+using System.Text.RegularExpressions;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -165,7 +167,9 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver next = _here.Start(accounts: passage);
         next.StepUntil(() => TitleGame.IsInCamp, 20);
         Assert.Equal(old, TitleGame.Uid);
-        // This device can still open the other one.
+        // This device can still open the other one, whose key opens nothing else.
+        string[] secrets = [.. Regex.Matches(Encoding.UTF8.GetString(_here.Disk.Read(IdentityService.FileName)!), "\"secret\": *\"(\\w+)\"").Select(static found => found.Groups[1].Value)]; // Written by then.
+        Assert.Equal((2, 2), (secrets.Length, secrets.Distinct().Count()));
         Assert.Equal(me, next.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(me, ct))?.UserId);
     }
 

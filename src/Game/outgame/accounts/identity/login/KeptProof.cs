@@ -27,6 +27,8 @@ sealed class KeptProof
     {
         IdentityLoginRequest? login = IsMeant && _login?.provider == provider && _uid == uid && _server == BackendEndpoints.FunctionsBaseUrl && Game.Current.Clock.SinceStart < _ends ? _login : null;
         (_login, IsMeant) = (null, false);
+        // It was proved with the key of whoever plays. An old copy of that one must not open this account, too.
+        login?.newSecret = IdentityService.NewSecret();
         return login;
     }
 }
