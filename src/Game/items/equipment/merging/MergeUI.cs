@@ -251,6 +251,7 @@ public sealed class MergeUI : PopupUI
         _powerBefore = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) ? power : null;
         if (Equipment is not { } equipment) return;
         _isMerging = true;
+        Hub?.messages.ForgetRefusal();
         ShowPanels();
         // Older ones have been seen by now.
         _new.Clear();
