@@ -28,6 +28,12 @@ public sealed class SystemMessages : Component
         Run(Co_GoWith(UIManager.InstanceOrNone?.CurrentOpenPopup, systemMessageUIType2.ShowGeneration));
     }
 
+    /// <summary>He tries again: what is made now is worth seeing.</summary>
+    public void ForgetRefusal()
+    {
+        if (systemMessageUIType2.IsShowing) systemMessageUIType2.HideImmediate();
+    }
+
     /// <summary>The newer one lies below the other, however high that has become.</summary>
     protected override void LateUpdate()
     {

@@ -68,6 +68,10 @@ public sealed class MergeUITests : IDisposable
         if (throws) Driver.Log.Errors.Clear();
         else Assert.Equal((before, true, 2), (_game.Pieces, screen.topMergeButton.isPressable, Placed(screen)));
         Assert.Equal(_game.Told(), _game.Pieces.Replace(" | ", "", StringComparison.Ordinal));
+        if (throws) return;
+        // It doesn't lie over what the next try makes.
+        Driver.Click(screen.topMergeButton);
+        Assert.Equal((true, false), (screen.IsMerging, IsRefusalTold));
     }
 
     [Fact]

@@ -86,6 +86,13 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         // Before all others, and signed as on the board.
         BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
         Assert.Equal((found, true, true), (first.BlessItemId, first.newPin.Object.IsOn, first.sign.IsActive));
+        // Its page shows it as the list does.
+        _driver.Click(first.button);
+        _driver.Run(0.5f);
+        BlessInfoPopup page = Popups.Get<BlessInfoPopup>();
+        Assert.Equal((first.tile.tint, first.sign.picture), (page.blessIcon.setImage.tint, page.blessIcon.tagImage.picture));
+        page.Close();
+        _driver.Run(0.5f);
         book.Close();
         _driver.Run(0.5f);
         book = Open();

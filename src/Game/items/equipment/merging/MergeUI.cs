@@ -199,9 +199,10 @@ public sealed class MergeUI : PopupUI
     {
         anvil.Show(_row);
         EquipmentMergeManager.MergeMaterialRequirement wanted = Merges?.GetMaterialRequirement(_row.Base) ?? default;
-        if (wanted != default) guideText.Show(_row.LacksHeldBack ? "merge.held" : wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same" : "merge.slot", _row.Missing, _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : "");
+        bool isWanting = wanted != default && !_row.IsComplete;
+        if (isWanting) guideText.Show(_row.LacksHeldBack ? "merge.held" : wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same" : "merge.slot", _row.Missing, _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : "");
         Game.Tweens.Kill(guide);
-        Game.Tweens.ValueTo(guide, () => guide.alpha, alpha => guide.alpha = alpha, wanted == default || _row.IsComplete ? 0 : 1, guideFadeDuration);
+        Game.Tweens.ValueTo(guide, () => guide.alpha, alpha => guide.alpha = alpha, isWanting ? 1 : 0, guideFadeDuration);
     }
 
     void ShowPanels()
@@ -250,6 +251,7 @@ public sealed class MergeUI : PopupUI
         _powerBefore = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) ? power : null;
         if (Equipment is not { } equipment) return;
         _isMerging = true;
+        Hub?.messages.ForgetRefusal();
         ShowPanels();
         // Older ones have been seen by now.
         _new.Clear();

@@ -29,12 +29,13 @@ public sealed class BlessDictionarySlotUI : Component
 
     static TagColorMapping? Colors => BingoManager.InstanceOrNone?.colorMapping ?? Game.Of<Content>().All<TagColorMapping>().FirstOrDefault();
 
-    /// <summary>With all its tags.</summary>
+    /// <summary>With all its tags, and first the one whose colour it has here.</summary>
     void ShowDetails()
     {
         if (!_isDiscovered || _blessing is not { } blessing) return;
         var shown = new BlessInstance(blessing, -1);
-        shown.ConvertToOblivion();
+        shown.ActiveTags.Clear();
+        shown.AddAllTags();
         PopupCanvasManager.InstanceOrNone?.ShowBlessInfoPopup(shown, Object.Position);
     }
 }

@@ -53,6 +53,20 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal((true, reward.icon.picture), (about.IsOpen, about.itemIconImage.picture));
     }
 
+    /// <summary>The door promised it, and the choice of keys speaks of the same rewards.</summary>
+    [Fact]
+    public void What_pays_more_today_is_named_beside_the_reward_that_holds_it()
+    {
+        EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
+        int usual = Amount();
+        _game.Driver.Server.Instead = new Dictionary<string, string> { ["specialDungeonGetRewardBoostStatus"] = """{"ok":true,"data":{"Boosts":[{"EventId":"a","Mode":"GoldenGhoul","RewardMultiplier":3}]}}""" };
+        SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: true);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true), (Amount(), way.boostText!.Value, way.boostText.IsActive)); // Part of its template.
+
+        int Amount() => int.Parse(way.Object.GetInChildren<EntryRewardSlot>()!.amount.Value.Trim('x'), System.Globalization.NumberStyles.AllowThousands, System.Globalization.CultureInfo.InvariantCulture); // As above.
+    }
+
     [Fact]
     public void Closed_and_opened_again_while_the_server_thinks_it_is_paid_once()
     {

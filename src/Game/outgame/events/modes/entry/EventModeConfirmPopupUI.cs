@@ -29,6 +29,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     /// <summary>In it lie as many <see cref="EntryRewardSlot"/> as a mode may pay.</summary>
     public required Box rewards;
 
+    /// <summary>Named on the door that led here, and already in what is shown.</summary>
+    public Text? boostText;
+
     /// <summary>What there is to pay with.</summary>
     public required Image keyCount;
     public required Text keyCountText;
@@ -174,7 +177,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
         if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int own)) return line;
         string mine = CombatPowerDisplayFormat.Format(own);
-        return $"{line}   {(own < needed ? Game.Of<Texts>().Format("entry.power_weak", mine) : $"{Game.Of<Texts>().Get("entry.power_own")}: {mine}")}";
+        return $"{line}\n{(own < needed ? Game.Of<Texts>().Format("entry.power_weak", mine) : $"{Game.Of<Texts>().Get("entry.power_own")}: {mine}")}";
     }
 
     void ShowLevel(GameModeType mode)
@@ -202,7 +205,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected virtual void RefreshRewardSlots()
     {
         if (_currentEntry is not { } entry) return;
-        int selected = GetSelectedDungeonLevel(entry.mode), times = Math.Min(ModeBoost.HighestMultiplier, SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode) * Math.Max(1, GetSelectedRewardMultiplier()));
+        int selected = GetSelectedDungeonLevel(entry.mode), boost = SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode), times = Math.Min(ModeBoost.HighestMultiplier, boost * Math.Max(1, GetSelectedRewardMultiplier()));
+        boostText?.Show("modes.boosted", boost);
+        if (boostText is not null) boostText.Object.IsOn = boost > 1;
         if (entry.mode == GameModeType.Classic)
         {
             int claimed = SaveLoadDataManager.InstanceOrNone?.GetClassicCheckpointClaimedThrough(selected) ?? 0;
