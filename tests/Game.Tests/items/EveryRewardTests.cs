@@ -62,6 +62,7 @@ public sealed class EveryRewardTests : IDisposable
     [Theory]
     [InlineData(ItemIDType.StarSeed, 0, "Astra's beanstalk, from stage 1")]
     [InlineData(ItemIDType.GoldenKey, 2, "Special modes, from stage 3")]
+    [InlineData(ItemIDType.AccelerationTicket, 2, "Sweep, from stage 3")]
     [InlineData(ItemIDType.StoneShard, 3, "Stones, from stage 5")]
     [InlineData(ItemIDType.PassExp, 3, "Into the deep")]
     [InlineData(ItemIDType.Chocolate, 0, "Bag")]
