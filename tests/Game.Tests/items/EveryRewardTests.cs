@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -43,6 +44,26 @@ public sealed class EveryRewardTests : IDisposable
                 Assert.True(said.Length > 2 && said.All(static line => line.Trim().Length > 0), $"{language}: {item.Name} says \"{string.Join("\", \"", said)}\"");
             }
         }
+    }
+
+    [Fact]
+    public void In_each_language_a_reward_has_room_for_all_words_of_its_name()
+    {
+        _driver.Find<PopupCanvasManager>().rewards.Show(ItemIDType.StarSeed, 1);
+        _driver.Run(1);
+        Text name = _driver.Find<RewardSlot>().itemName!; // Cells of that popup have one.
+        Vector2 room = name.Object.Get<Box>()!.Size; // On a canvas.
+        var broken = new List<string>();
+        foreach (string language in Game.Of<Texts>().Languages)
+        {
+            Game.Of<Texts>().Language = language;
+            foreach (Item item in All)
+            {
+                name.Value = EquipmentNames.Of(item);
+                if (name.SizeIn(room).Y > room.Y + 1 || name.BreaksWord) broken.Add($"{language}: {name.Value}");
+            }
+        }
+        Assert.Empty(broken.Distinct());
     }
 
     /// <summary>The only gifts that are no items.</summary>
