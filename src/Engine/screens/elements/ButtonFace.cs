@@ -13,13 +13,13 @@ public sealed class ButtonFace : Component
     public Picture? icon;
     public float sink = 8;
 
-    Picture? _normal;
+    Picture? _normal, _shown;
     Touchable? _button;
 
     protected override void Created()
     {
         image ??= Object.Get<Image>();
-        _normal = image?.picture;
+        _normal = _shown = image?.picture;
         if (icon is not null && content?.Object.Get<Image>() is { } lying) lying.picture = icon;
         _button = Object.GetInParents<Touchable>(alsoInactive: true);
     }
@@ -28,7 +28,12 @@ public sealed class ButtonFace : Component
     {
         if (_button is null) return;
         bool isDown = _button.IsHeldDown && _button.CanBePressed;
-        if (image is not null) image.picture = !_button.isPressable ? disabled ?? _normal : isDown ? pressed ?? _normal : _normal;
+        if (image is not null)
+        {
+            // Whoever gave it another picture, such as a switch that is on, means how it looks at rest.
+            if (image.picture != _shown) _normal = image.picture;
+            image.picture = _shown = !_button.isPressable ? disabled ?? _normal : isDown ? pressed ?? _normal : _normal;
+        }
         if (content is not null) content.Shift = new(0, isDown ? -sink : 0);
     }
 }

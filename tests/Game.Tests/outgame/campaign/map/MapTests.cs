@@ -37,7 +37,8 @@ public sealed class MapTests : IDisposable
         Assert.False(Map.sweepToggle.Object.IsOn);
         _game.Driver.Click(Map.stageLeftButton);
         _game.Driver.Click(Map.sweepToggleButton);
-        Assert.True(Map.IsSweepToggleEnabled);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((true, Map.sweepOn), (Map.IsSweepToggleEnabled, Map.sweepToggleImage.picture));
         _game.Driver.Click(Map.enterButton);
         Assert.False(Popups.Get<SweepPopup>().IsOpen);
         _game.Driver.Click(Map.stageRightButton);
