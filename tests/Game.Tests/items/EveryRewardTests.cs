@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -45,6 +46,26 @@ public sealed class EveryRewardTests : IDisposable
         }
     }
 
+    [Fact]
+    public void In_each_language_a_reward_has_room_for_all_words_of_its_name()
+    {
+        _driver.Find<PopupCanvasManager>().rewards.Show(ItemIDType.StarSeed, 1);
+        _driver.Run(1);
+        Text name = _driver.Find<RewardSlot>().itemName!; // Cells of that popup have one.
+        Vector2 room = name.Object.Get<Box>()!.Size; // On a canvas.
+        var broken = new List<string>();
+        foreach (string language in Game.Of<Texts>().Languages)
+        {
+            Game.Of<Texts>().Language = language;
+            foreach (Item item in All)
+            {
+                name.Value = EquipmentNames.Of(item);
+                if (name.SizeIn(room).Y > room.Y + 1 || name.BreaksWord) broken.Add($"{language}: {name.Value}");
+            }
+        }
+        Assert.Empty(broken.Distinct());
+    }
+
     /// <summary>The only gifts that are no items.</summary>
     [Fact]
     public void Each_frame_looks_like_no_other_and_says_in_each_language_how_it_is_won()
@@ -62,6 +83,7 @@ public sealed class EveryRewardTests : IDisposable
     [Theory]
     [InlineData(ItemIDType.StarSeed, 0, "Astra's beanstalk, from stage 1")]
     [InlineData(ItemIDType.GoldenKey, 2, "Special modes, from stage 3")]
+    [InlineData(ItemIDType.AccelerationTicket, 2, "Sweep, from stage 3")]
     [InlineData(ItemIDType.StoneShard, 3, "Stones, from stage 5")]
     [InlineData(ItemIDType.PassExp, 3, "Into the deep")]
     [InlineData(ItemIDType.Chocolate, 0, "Bag")]

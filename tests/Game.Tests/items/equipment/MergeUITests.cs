@@ -28,9 +28,10 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(screen.autoFillButton);
         Driver.Server.DelaySeconds = 2;
         Driver.Click(screen.topMergeButton);
-        Driver.Run(1);
+        Driver.StepUntil(() => screen.resultPanel.IsShown, maxSeconds: 1);
+        Driver.Run(0.25f);
         // It is there before the server has answered, and stays until then.
-        Assert.Equal((true, UncommonRuby), (screen.resultPanel.IsShown, screen.resultPanel.piece.Equipment?.Data.itemID));
+        Assert.Equal((true, UncommonRuby), (screen.resultPanel.wheel.IsActive, screen.resultPanel.piece.Equipment?.Data.itemID));
         Driver.Tap(new(540, 100));
         Assert.True(screen.resultPanel.IsShown);
         Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);

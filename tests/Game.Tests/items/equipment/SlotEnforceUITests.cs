@@ -30,6 +30,11 @@ public sealed class SlotEnforceUITests : IDisposable
         Driver.Click(screen.enforceButton);
         Driver.Click(screen.enforceButton);
         Assert.Equal(("Ring slot +1 +2", 25), (Shown(screen), Grindstones));
+        // Only who waits is told so.
+        Driver.Run(0.1f);
+        Assert.False(screen.enforceWaiting.IsActive);
+        Driver.Run(0.15f);
+        Assert.True(screen.enforceWaiting.IsActive);
         Driver.StepUntil(() => Grindstones == 15, maxSeconds: 5);
         Driver.Server.DelaySeconds = 0;
         Driver.Run(0.1f);

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>What a merge has made, in the light of its rarity. It can be put away once the server has confirmed it.</summary>
 public sealed class MergeResult : Component
 {
-    const float RiseSeconds = 0.35f, RiseFrom = 0.3f, StarSeconds = 0.2f, StarFrom = 2.2f, FirstStarSeconds = 0.35f, NextStarSeconds = 0.14f, WaitSeconds = 0.35f;
+    const float RiseSeconds = 0.35f, RiseFrom = 0.3f, StarSeconds = 0.2f, StarFrom = 2.2f, FirstStarSeconds = 0.35f, NextStarSeconds = 0.14f, WaitSeconds = 0.2f;
 
     public required EquipmentSlotUI piece;
     public required Text resultItemName;

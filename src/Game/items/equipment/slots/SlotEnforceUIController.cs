@@ -6,7 +6,7 @@ using OutGame.Analytics;
 public sealed class SlotEnforceUIController : Component
 {
     const int Highest = EquipmentSlotUpgradeCostConfig.MaxLevel;
-    const float SlowSeconds = 0.35f, MessageSeconds = 2.5f;
+    const float SlowSeconds = 0.2f, MessageSeconds = 2.5f;
     const string Failed = "equip_slot_upgrade_failed";
 
     public required SlotEnforceUI popup;
