@@ -6,11 +6,11 @@ using Engine;
 /// <summary>The run of another device takes the place of the one here. From camp to camp, what was prepared for the next run stays.</summary>
 static class RunMerge
 {
-    public static void KeepPrepared(ActiveRunData from, ActiveRunData to)
+    public static void KeepPrepared(ActiveRunData from, ActiveRunData to, bool keepsBought = true)
     {
         // What was found in one run has no place in another.
         if (from.runInProgress || to.runInProgress) return;
-        KeepBought(from.inventory, to.inventory);
+        if (keepsBought) KeepBought(from.inventory, to.inventory);
         SavedBoards.KeepCamp(from.player, to.player);
         KeepCamp(from.progress, to.progress);
     }
@@ -26,8 +26,19 @@ static class RunMerge
         if (run.runInProgress) return string.Create(CultureInfo.InvariantCulture, $"{run.runId}/{Floor(run)}/{run.runtimePlaySeconds}/{Continues.Used(run)}");
         var prepared = new ActiveRunData();
         KeepPrepared(run, prepared);
-        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(new WireJson().Write(prepared))).AsSpan(0, 8));
+        return Hash(prepared);
     }
+
+    /// <summary>The same for as long as nobody buys anything for the next run, or begins one. The camp itself changes while it is built.</summary>
+    /// <param name="runs">So many he has begun.</param>
+    public static string DescribeBought(ActiveRunData run, int runs)
+    {
+        var bought = new RunInventory();
+        KeepBought(run.inventory, bought);
+        return string.Create(CultureInfo.InvariantCulture, $"{runs}/{Hash(bought)}");
+    }
+
+    static string Hash(object record) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(new WireJson().Write(record))).AsSpan(0, 8));
 
     static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 

@@ -41,7 +41,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         (_isWanted, _next) = (false, save.Clock.RealTime + PauseSeconds);
         SaveCopyMark mark = save.Local.serverCopy;
         if (mark.device != _name) Rename(mark);
-        (mark.number, mark.run) = (mark.number + 1, RunMerge.Describe(run));
+        mark.number++;
+        mark.run = $"{RunMerge.Describe(run)} {mark.Name} {RunMerge.DescribeBought(run, save.Local.runCount)}";
         return mark.Copy();
     }
 

@@ -29,21 +29,31 @@ public static class SaveMerge
         MergeAccount(current.server, copy.server);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
         bool isLeftBehind = IsLeftBehind(current, copy);
+        string bought = DescribeBought(copy);
         // A new machine has nothing to say: its player stands where he has stopped, and looks as he did.
         if (HasPlayed(current))
         {
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd, isLeftBehind);
             // What he had prepared here is in the copy, or was used up there.
-            if (!isLeftBehind) RunMerge.KeepPrepared(current.activeRun, copy.activeRun);
+            if (!isLeftBehind) RunMerge.KeepPrepared(current.activeRun, copy.activeRun, keepsBought: !IsBoughtLeftBehind(current, copy));
         }
         SaveCopyMark here = current.local.serverCopy;
-        copy.local.serverCopy = new() { device = here.device, number = here.number, earlier = [.. here.earlier], seen = here.seen, from = copy.local.serverCopy.Name, run = here.run };
+        string from = copy.local.serverCopy.Name, run = here.run.Split(' ')[0];
+        // With something else that was bought here, this save has more than any copy.
+        if (DescribeBought(copy) == bought) run += $" {from} {bought}";
+        copy.local.serverCopy = new() { device = here.device, number = here.number, earlier = [.. here.earlier], seen = here.seen, from = from, run = run };
         return copy;
     }
 
     /// <summary>The other machine has begun with just what lies here, whatever became of the run or the camp there.</summary>
     public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
-        current.local.serverCopy is var here && (copy.local.serverCopy.from == here.Name || copy.local.serverCopy.IsBuiltOn(here.device, here.number)) && here.run == RunMerge.Describe(current.activeRun);
+        current.local.serverCopy is var here && (copy.local.serverCopy.from == here.Name || copy.local.serverCopy.IsBuiltOn(here.device, here.number)) && here.run.Split(' ')[0] == RunMerge.Describe(current.activeRun);
+
+    /// <summary>Nothing was bought or used up here since a copy that the other machine has gone on from.</summary>
+    static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
+        current.local.serverCopy.run.Split(' ') is [_, var name, var bought] && copy.local.serverCopy.IsBuiltOn(name) && bought == DescribeBought(current);
+
+    static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
 
     /// <summary>What the server tells of its player, such as his lessons, says nothing about this machine.</summary>
     public static bool HasPlayed(GameSaveData save) => save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;

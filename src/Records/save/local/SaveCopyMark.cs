@@ -24,7 +24,10 @@ public sealed class SaveCopyMark
     /// <summary>That one, by its device and number: who finds his own newest there knows that all since then was played on top of it.</summary>
     public string from = "";
 
-    /// <summary>Where the run stood in the newest one of this device.</summary>
+    /// <summary>
+    /// Where the run stood in the newest one of this device. Behind a blank each: the last one that was sent from here or went into this
+    /// save, and what was bought in it for the next run.
+    /// </summary>
     public string run = "";
 
     public string Name => $"{device}/{number}";
@@ -33,6 +36,9 @@ public sealed class SaveCopyMark
 
     /// <summary>This save has become of that copy, or is the very one.</summary>
     public bool IsBuiltOn(string device, int number) => device.Length > 0 && earlier.Append(Name).Any(name => name.Split('/') is [var made, var last] && made == device && int.TryParse(last, CultureInfo.InvariantCulture, out int newest) && newest >= number);
+
+    /// <inheritdoc cref="IsBuiltOn(string, int)"/>
+    public bool IsBuiltOn(string name) => from == name || Parse(name + "/") is { device: var made, number: var last } && IsBuiltOn(made, last);
 
     /// <summary>As it is sent beside the question for the copy.</summary>
     public override string ToString() => string.Join('/', [Name, seen, .. earlier]);

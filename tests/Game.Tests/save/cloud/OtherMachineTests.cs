@@ -265,6 +265,58 @@ public sealed class OtherMachineTests : IDisposable
         _machines.Stop(onLaptop);
     }
 
+    /// <summary>The laptop has begun with the save from before Hazel gave it to him, and has sent none of its own.</summary>
+    [Fact]
+    public void A_gift_that_an_open_camp_hears_of_late_counts_in_one_run()
+    {
+        Enter();
+        Run.Waking.Come(hasFallen: false);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        Save.Copies.Want();
+        _driver.Run(35);
+        Save.Server.deathTutorialStarted = true;
+        KarmaManager.Instance!.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp); // Part of every game.
+        Save.Server.deathTutorialStarted = false;
+        GameDriver atHome = _driver;
+        Begin(_laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+        Follow(atHome);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
+        // The laptop has told of it, and its camp has changed a little since then, when he uses it up at home.
+        Save.Copies.Want();
+        _driver.Run(31);
+        Save.MarkCampCurseRevealShown();
+        GameDriver onLaptop = _driver;
+        Begin(_home);
+        atHome = _driver;
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
+        KarmaManager.Instance.ClearSessionPermanents();
+        Save.Local.runCount++;
+        Play(onLaptop);
+        Follow(atHome);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+
+        void Begin(ForgetfulFiles disk)
+        {
+            _driver = Start(disk);
+            _driver.Run(3);
+            if (_driver.Game.Application.RestartScene is not null) GoTo(disk);
+        }
+
+        // Once the other one is closed.
+        void Follow(GameDriver other)
+        {
+            GameDriver here = _driver;
+            Play(other);
+            _machines.Close(other);
+            Play(here);
+            _driver.Run(25);
+            _driver.Press(Key.LeftShift);
+            _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 10);
+            GoTo(_laptop);
+        }
+    }
+
     /// <summary>Both games are on all the time, as on a desk with two machines, and neither window goes to the background.</summary>
     [Theory]
     [InlineData(true)]
