@@ -11,6 +11,9 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     const float LongestReadingSeconds = 120;
     const int AllShown = 1, MostADay = 2;
 
+    /// <summary>The hour of the player's own clock: whoever plays on after midnight hasn't begun another evening.</summary>
+    const int DayBegins = 5;
+
     /// <summary>Under which it is kept how many were shown on the last day that had some.</summary>
     const string DayKey = "camp_content_unlock_popups_of_day";
 
@@ -48,7 +51,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         KeyValueStore settings = Game.Of<KeyValueStore>();
         // Day and count in one number.
         (int day, int shownToday) = Math.DivRem(settings.GetInt(KeyOf(DayKey, account)), MostADay + 1);
-        int today = (int)(DailyResetPolicy.NowUtcMs / DailyResetPolicy.DayMs);
+        int today = DateOnly.FromDateTime(game.Clock.GetLocalNow().AddHours(-DayBegins).DateTime).DayNumber;
         if (day != today) shownToday = 0;
         if (shownToday >= MostADay) yield break;
         List<Introduction> due = [.. _all.Where(one => settings.GetInt(KeyOf(one.BaseKey, account)) != AllShown && one.IsOpen())];

@@ -52,6 +52,33 @@ public sealed class FeatureIntroductionsTests : IDisposable
         }
     }
 
+    /// <summary>For the second player it is seven o'clock when the server's day ends.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-5)]
+    public void An_evening_brings_no_more_than_two_however_late_it_gets(int hoursAhead)
+    {
+        _clock.AheadOfUtc = TimeSpan.FromHours(hoursAhead);
+        Server.highestNormalStageCleared = 4;
+        _clock.Now = _clock.Now.Date.AddHours(23);
+        Assert.Equal(("exchange", "pass"), (Arrive(), Arrive()));
+        _clock.Now += TimeSpan.FromHours(2);
+        Assert.Equal("", Arrive());
+        _clock.Now += TimeSpan.FromHours(12);
+        Assert.Equal("membership", Arrive());
+    }
+
+    [Fact]
+    public void A_raid_and_the_star_are_introduced_as_soon_as_they_can_be_played()
+    {
+        (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (4, 20, 20);
+        foreach (NewFeature feature in Features()) feature.isReady = feature == News.raid || feature == News.stardust;
+        Game.Own<CampGuestList>().Set(CampGuest.Kind.Raid, []);
+        Assert.Equal("stardust", Arrive());
+        Game.Own<CampGuestList>().Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "", Game.Of<PictureBook>()["icons/raid-coin"], 0, static () => { })]);
+        Assert.Equal("raid", Arrive());
+    }
+
     [Fact]
     public void What_does_not_exist_yet_is_shown_later()
     {

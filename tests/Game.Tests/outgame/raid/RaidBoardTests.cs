@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class RaidBoardTests : IDisposable
@@ -20,5 +21,16 @@ public sealed class RaidBoardTests : IDisposable
         _game.Driver.Run(1);
         LeaderboardPopupUI rankings = Popups.Get<LeaderboardPopupUI>();
         Assert.Equal((true, true, "5,000,000,000"), (rankings.IsOpen, rankings.tabs.All[3].isSet, rankings.layout.mySlot.scoreText.Value));
+    }
+
+    [Fact]
+    public void A_closed_difficulty_shows_its_power_and_says_what_opens_it()
+    {
+        Game.Of<Texts>().Language = "en";
+        BorderBlockadePopupController wall = _game.Open();
+        Assert.Equal("Prepare", wall.enterText.Value);
+        for (int step = 0; step < 2; step++) _game.Driver.Click(wall.next);
+        int power = wall.Config!.GetDifficulty(BorderBlockadeDifficulty.Hard)!.recommendedPower; // The season has one.
+        Assert.Equal((false, "<sprite=icons/lock> Clear Normal first", $"<sprite=icons/swords> {ResultNumbers.Grouped(power)}"), (wall.enter.isPressable, wall.enterText.Value, wall.powerText.Value));
     }
 }

@@ -14,11 +14,11 @@ public sealed class BorderBlockadePopupController : Component
     public required Group enterPage, mainPage;
 
     public required FigureImage seasonEntryBossImage;
-    public required Text seasonEntryBossName, seasonEntryDescription, remainTimeText, difficultyText, powerText, coinText, bestText, keyText;
+    public required Text seasonEntryBossName, seasonEntryDescription, remainTimeText, difficultyText, powerText, enterText, coinText, bestText, keyText;
     public required Image price;
     public required Picture payable, spent;
     public required Button previous, next, enter, rewardButton, rankingButton;
-    public required Box news, lockedSign;
+    public required Box news;
     public required Image[] skulls;
     public required RaidPartyView party;
     public required RaidLoadoutView loadout;
@@ -191,13 +191,12 @@ public sealed class BorderBlockadePopupController : Component
     {
         bool isOpen = IsEnterable(_difficulty);
         difficultyText.WriteBy(() => GetDifficultyLabel(_difficulty));
-        if (isOpen) powerText.Show("raid.power", Config?.GetDifficulty(_difficulty) is { recommendedPower: > 0 and var power } ? ResultNumbers.Grouped(power) : "-");
-        else powerText.WriteBy(() => Game.Of<Texts>().Format("raid.win_first", GetDifficultyLabel(_difficulty - 1)));
+        powerText.Show("raid.power", Config?.GetDifficulty(_difficulty) is { recommendedPower: > 0 and var power } ? ResultNumbers.Grouped(power) : "-");
         coinText.Value = AnimatedCurrencyDisplay.FormatNumber(Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)_difficulty);
         for (int i = 0; i < skulls.Length; i++) (skulls[i].Object.IsOn, skulls[i].tint) = (i < MostDifficulty, i < (int)_difficulty ? _open : _closed);
         (previous.Object.IsOn, next.Object.IsOn) = ((int)_difficulty > 1, (int)_difficulty < MostDifficulty);
         enter.isPressable = isOpen;
-        lockedSign.Object.IsOn = !isOpen;
+        enterText.WriteBy(() => isOpen ? Game.Of<Texts>().Get("raid.enter") : Game.Of<Texts>().Format("raid.win_first", GetDifficultyLabel(_difficulty - 1)));
     }
 
     void Show(Group shown, Group hidden, bool animated)

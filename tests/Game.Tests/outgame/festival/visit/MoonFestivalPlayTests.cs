@@ -90,6 +90,8 @@ public sealed class MoonFestivalPlayTests
         if (way is "refused settlement" or "lost cover" or "torn sound" or "torn sound in the options")
         {
             driver.StepUntil(() => night.Covers.resultPanel!.moonEventConfirmButton is { IsInReach: true }, 40); // The canvas has one.
+            // Nobody celebrates a song that was lost.
+            Assert.Equal((false, Game.Of<Texts>().Get("result.defeat")), (night.Covers.resultPanel!.moonEventRays!.Object.IsOn, night.Covers.resultPanel.moonEventTitle!.Value)); // Its file gives it both.
             driver.Click(night.Covers.resultPanel!.moonEventConfirmButton!);
         }
         driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 30);
