@@ -42,6 +42,12 @@ public static class PreferredLanguage
         texts.Language = language;
     }
 
+    /// <summary>Whoever reads this one stays with it, whatever he chooses on another device from now on.</summary>
+    public static void Keep()
+    {
+        if (Game.Find<KeyValueStore>()?.GetText(StoreKey) is not { Length: > 0 }) Choose(Game.Of<Texts>().Language);
+    }
+
     /// <summary>Once the save is loaded.</summary>
     public static void ApplyTo(LocalData local)
     {

@@ -78,6 +78,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
     void Establish(PullDecision decision)
     {
         LocalData here = save.Local;
+        if (isPlaying) PreferredLanguage.Keep();
         if (result.wasAlien) save.ChangeOwner(uid);
         if (decision == PullDecision.Merge)
         {

@@ -383,7 +383,7 @@ public sealed class OtherMachineTests : IDisposable
 
     /// <summary>Only what he has done elsewhere is new to him.</summary>
     [Fact]
-    public void An_open_camp_that_follows_keeps_its_volume_its_name_and_its_peace()
+    public void An_open_camp_that_follows_keeps_its_volume_its_language_its_name_and_its_peace()
     {
         _driver.Ask(static ct => UserProfileService.Instance.UpdateDisplayNameAsync("Ida", ct));
         (GameDriver atHome, var passage) = (_driver, new AccountPassage());
@@ -391,7 +391,10 @@ public sealed class OtherMachineTests : IDisposable
         _driver.StepUntil(static () => Popups.Get<NoticePopupUI>().IsOpen, 20);
         Popups.Get<NoticePopupUI>().Close();
         (Save.Local.sfxVolume, Save.Local.isBgmOn) = (0.3f, false);
+        // It came from the system, and he has never chosen one here.
+        Game.Of<KeyValueStore>().Delete("pref_locale_code");
         Play(atHome);
+        PreferredLanguage.Choose(LanguageType.German);
         (Save.Local.sfxVolume, Save.Local.runCount) = (0.7f, 5);
         Save.Copies.Want();
         _driver.Run(31);
@@ -406,7 +409,7 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal(("Ida", false), (_driver.Find<UserProfileCampButtonBinder>().summaryDisplayNameText.Value, UserProfileService.Instance.HasFetched));
         _driver.Server.IsCut = false;
         _driver.Run(20);
-        Assert.Equal((5, 0.3f, false, false), (Save.Local.runCount, Save.Local.sfxVolume, Save.Local.isBgmOn, Popups.Get<NoticePopupUI>().IsOpen));
+        Assert.Equal((5, 0.3f, false, "ko-KR", false), (Save.Local.runCount, Save.Local.sfxVolume, Save.Local.isBgmOn, Save.Local.preferredLocaleCode, Popups.Get<NoticePopupUI>().IsOpen));
         _machines.Stop(atHome);
     }
 
