@@ -23,7 +23,7 @@ public sealed class SeedsTryout : Tryout
         if (SaveLoadDataManager.Instance is not { } save) return;
         foreach (Bless blessing in Game.Of<Content>().All<Bless>().Where(static one => one.itemID % 2 == 0)) save.MarkBlessingDiscovered(blessing.itemID);
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
-            if (HeroRecords.FragmentOf(hero) is { } piece && await CheatGifts.Grant(piece, Pieces) == GiftOutcome.Given) await HeroPurchases.Raise(HeroPurchases.Raising(hero, level: 0), CancellationToken.None);
+            if (HeroRecords.FragmentOf(hero) is { } piece && await CheatGifts.Grant(piece, Pieces) == GiftOutcome.Given) await BackendClient.Ask(HeroPurchases.Raise(HeroPurchases.Raising(hero, level: 0), CancellationToken.None));
     }
 
     static void GiveSeeds()
