@@ -478,6 +478,19 @@ public sealed class OtherMachineTests : IDisposable
         _driver = Start(_home);
     }
 
+    [Fact]
+    public void The_question_says_whether_he_has_played_elsewhere()
+    {
+        Enter();
+        Climb(1);
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[_laptop, _home])
+        {
+            GoTo(machine);
+            _driver.StepUntil(() => Question is not null, 10);
+            Assert.Equal(machine == _laptop, Question!.descriptionText!.Value.EndsWith(Game.Of<Texts>().Get("continue.elsewhere"), StringComparison.Ordinal)); // Open, and part of its template.
+        }
+    }
+
     GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
     {
         _disk = disk;
