@@ -491,6 +491,25 @@ public sealed class OtherMachineTests : IDisposable
         }
     }
 
+    /// <summary>Quests and all else that is told with the run count from both, as blessings do.</summary>
+    [Fact]
+    public void Each_machine_tells_of_its_part_of_a_run()
+    {
+        int[] blessings = [.. _driver.Content.All<Bless>().Select(static blessing => blessing.itemID).Order().Take(2)];
+        Enter();
+        RunSessionReportBuffer.AddBlessDiscovered(blessings[0]);
+        Climb(1);
+        _driver.Run(31);
+        GoTo(_laptop);
+        Continue();
+        RunSessionReportBuffer.AddBlessDiscovered(blessings[1]);
+        Run.GiveUpFromSettingsToKarmaShop();
+        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal(blessings, _driver.Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct)).discoveredBlessItemIds.Order());
+    }
+
     GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
     {
         _disk = disk;
