@@ -131,6 +131,8 @@ public sealed class InterruptedRun(GameManager game)
             events.ResumeRoom(game.StartSavedRoom);
             if (save.Server.pendingGrants.Count > 0) KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
             RetentionTelemetry.OnRunResumed();
+            // The machine on which it was left may still be on.
+            save.Copies.Want();
             if (BingoManager.Instance is { } board) events.OnBoardUpdated?.Invoke(board.GetCurrentBoardState());
         }
         catch (Exception problem) { Log.Error("[Continue] the run could not be built again", problem); }
