@@ -14,6 +14,10 @@ public sealed class FirstCampTests
         StairGate gate = driver.Find<StairGate>();
         gate.Interact(play.ActivePlayer!); // He stands in the camp.
         Assert.Equal(("캠프다! 그런데 불이 꺼졌네.", null), (driver.Find<SpeechBubbleUI>().messageText.Value, Sign()));
+        // He may eat before he has learnt anything.
+        driver.Find<CampPanelController>().OnClick_OpenSatietyCharge();
+        driver.StepUntil(() => PopupCanvasManager.Instance!.IsSatietyChargePopupOpen, 2); // Part of the scene.
+        UIManager.Instance!.CurrentOpenPopup!.Close(); // Just waited for.
 
         var newcomer = new Newcomer(driver);
         newcomer.Until(() => Sign() is not null, 30);
