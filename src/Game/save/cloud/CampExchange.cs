@@ -15,9 +15,10 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
 
     public bool IsUnderWay => _waiting is { HasEnded: false };
 
-    /// <summary>The player does nothing that he would be torn from. What he is asked about his old run comes with the new game again.</summary>
+    /// <summary>The player does nothing that he would be torn from, and what he is clicking opens first. What he is asked about his old run comes with the new game again.</summary>
     static bool IsAtRest => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false, IsCharacterPracticeActive: false }
-        && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true } && UIManager.InstanceOrNone?.CurrentOpenPopup is null or ContinuePopup && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+        && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true } && UIManager.InstanceOrNone?.CurrentOpenPopup is null or ContinuePopup && TutorialManager.InstanceOrNone is not { IsRunningSequence: true }
+        && !Game.Current.Screens.IsPressed;
 
     /// <summary>The camp stands behind the cover of a game that begins, and nobody has seen it yet.</summary>
     static bool IsUnseen => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, Arrival.WaitsForReveal: true };

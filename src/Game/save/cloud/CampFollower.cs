@@ -5,7 +5,7 @@ using OutGame.Backend;
 
 /// <summary>
 /// Whoever comes back to a camp that was left open finds in it what he has done on another device meanwhile. He comes back with the window,
-/// or with the first press after a rest: two machines on one desk both keep theirs in front.
+/// or with the mouse or a press after a rest: two machines on one desk both keep theirs in front.
 /// </summary>
 sealed class CampFollower(GameCloudSaveAdapter adapter)
 {
@@ -16,6 +16,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     /// <summary>When he was last seen here.</summary>
     TimeSpan _seen;
     TimeSpan _next;
+    bool _isDue;
     Task _following = Task.CompletedTask;
 
     static TimeSpan Now => Game.Current.Clock.SinceStart;
@@ -31,6 +32,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     {
         Input input = Game.Of<Input>();
         input.PointerDown += Touch;
+        // Before his first click, which would fall on a camp of yesterday.
+        input.PointerMoved += Touch;
         input.KeyPressed += Press;
         Application application = Game.Current.Application;
         application.FocusLost += Leave;
@@ -43,6 +46,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     {
         Input input = Game.Of<Input>();
         input.PointerDown -= Touch;
+        input.PointerMoved -= Touch;
         input.KeyPressed -= Press;
         Application application = Game.Current.Application;
         application.FocusLost -= Leave;
@@ -62,9 +66,11 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         _seen = Now;
         // The run may go on elsewhere by now. He is told when the server doesn't take its copy.
         if (wasAway && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun }) SaveLoadDataManager.InstanceOrNone?.Copies.Want();
+        // Whoever comes back too soon to ask again is not forgotten.
+        _isDue |= wasAway;
         // The server inside the game has no other device.
-        if (!wasAway || Now < _next || !_following.IsCompleted || !BackendEndpoints.IsElsewhere || !IsInCamp || AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) return;
-        _next = Now + _pause;
+        if (!_isDue || Now < _next || !_following.IsCompleted || !BackendEndpoints.IsElsewhere || !IsInCamp || AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) return;
+        (_isDue, _next) = (false, Now + _pause);
         (_following = Follow()).Watch("following another device");
     }
 
@@ -76,6 +82,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         await UserProfileService.Instance.TryGetMineAsync();
         if (!IsStillHere() || SaveLoadDataManager.InstanceOrNone is not { } save) return;
         (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
+        // First, since a camp that is built anew takes the longest. He is asked about his old run, or another save is on its way already.
+        if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging) adapter.PullAgain();
         await Task.WhenAll(RewardSettlement.Reread(RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Stone), SummonCalls.ReadEquipment(asked), UserProfileService.Instance.TryGetMineAsync(forceRefresh: true), ReadShop());
         if (!IsStillHere()) return;
         // Asking for all of it is no news, and what was won elsewhere was seen there.
@@ -85,8 +93,6 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         DailyService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         if (Belongings != before) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("save.followed", MessageSeconds);
-        // He is asked about his old run, or another save is on its way already.
-        if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging) adapter.PullAgain();
 
         bool IsStillHere() => IsInCamp && RewardSettlement.IsCurrentAccount(asked);
     }

@@ -320,9 +320,11 @@ public sealed class OtherMachineTests : IDisposable
 
     /// <summary>Both games are on all the time, as on a desk with two machines, and neither window goes to the background.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Whoever_comes_back_to_an_open_camp_finds_what_he_has_done_elsewhere(bool hasLeftWindow)
+    [InlineData("window")]
+    [InlineData("key")]
+    [InlineData("mouse")]
+    [InlineData("click")]
+    public void Whoever_comes_back_to_an_open_camp_finds_what_he_has_done_elsewhere(string with)
     {
         _driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
         (GameDriver atHome, GameDriver onLaptop) = (_driver, _driver = Start(_laptop));
@@ -331,12 +333,19 @@ public sealed class OtherMachineTests : IDisposable
         string ring = Save.Server.equipment.Single().instanceId!; // The first box holds one.
         Play(atHome);
         Assert.Equal((300, 0), (Save.Server.starGem, Save.Server.equipment.Count));
-        if (hasLeftWindow) _driver.Game.Application.SetFocus(false);
-        _driver.Run(hasLeftWindow ? 5 : 25);
-        if (hasLeftWindow) _driver.Game.Application.SetFocus(true);
-        else _driver.Press(Key.LeftShift);
+        if (with == "window") _driver.Game.Application.SetFocus(false);
+        _driver.Run(with == "window" ? 5 : 25);
+        if (with == "window") _driver.Game.Application.SetFocus(true);
+        else if (with == "mouse") _driver.MoveFinger(InputEvent.Mouse, default);
+        else if (with == "key") _driver.Press(Key.LeftShift);
+        else _driver.Tap(_driver.Find<Camera>().ToCanvas(_driver.Find<CookPot>().Object.Position));
         _driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
         Assert.Equal((293, ring, false), (Save.Server.starGem, Save.Server.equipment.Single().instanceId, Save.HasPendingCollectionInventoryPin()));
+        if (with == "click")
+        {
+            _driver.StepUntil(static () => UIManager.Instance!.CurrentOpenPopup is SatietyChargePopupUI, 6); // As above.
+            UIManager.Instance!.ForceCloseAll();
+        }
         // With nothing new nobody is told anything.
         _driver.Run(25);
         int told = PopupCanvasManager.Instance!.systemMessageUI.ShowGeneration; // As above.
@@ -353,6 +362,33 @@ public sealed class OtherMachineTests : IDisposable
         _machines.Stop(onLaptop);
     }
 
+    /// <summary>He looks in, goes, and is there again before the server may be asked once more.</summary>
+    [Fact]
+    public void Whoever_comes_back_too_soon_finds_it_a_little_later()
+    {
+        _driver.Run(3);
+        int before = Asked();
+        Leave();
+        Leave();
+        Assert.Equal(before + 1, Asked());
+        for (int second = 0; second < 15; second++)
+        {
+            _driver.MoveFinger(InputEvent.Mouse, default);
+            _driver.Run(1);
+        }
+        Assert.Equal(before + 2, Asked());
+
+        void Leave()
+        {
+            _driver.Game.Application.SetFocus(false);
+            _driver.Run(5);
+            _driver.Game.Application.SetFocus(true);
+            _driver.Run(2);
+        }
+
+        int Asked() => _driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
+    }
+
     /// <summary>No save has come from there yet, so only the server tells of it. What a camp shows was chosen when it was built.</summary>
     [Theory]
     [InlineData(true)]
@@ -366,12 +402,11 @@ public sealed class OtherMachineTests : IDisposable
         Play(atHome);
         if (!isLesson) _driver.Server.Instead = new Dictionary<string, string> { ["saveGetSnapshot"] = """{"ok":true,"data":{"ok":true,"serverFields":{"hasHighestNormalStageCleared":true,"highestNormalStageCleared":0}}}""" };
         _driver.Run(25);
-        _driver.Press(Key.LeftShift);
-        // He reads first.
-        PopupCanvasManager.Instance!.OpenUserProfilePopup(); // Part of every game.
+        // With this click he comes back, and he reads first.
+        _driver.Click(_driver.Find<UserProfileCampButtonBinder>());
         _driver.Run(5);
-        Assert.Null(_driver.Game.Application.RestartScene);
-        UIManager.Instance!.ForceCloseAll(); // As above.
+        Assert.Equal((null, true), (_driver.Game.Application.RestartScene, Popups.Get<UserProfilePopupUI>().IsOpen));
+        UIManager.Instance!.ForceCloseAll(); // Part of every game.
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 5);
         Assert.Equal((isLesson, isLesson ? -1 : 0), (Save.Server.heroPickUpTutorialDone, Save.Server.highestNormalStageCleared));
         // Once is enough.
