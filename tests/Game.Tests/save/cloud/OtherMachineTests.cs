@@ -340,7 +340,7 @@ public sealed class OtherMachineTests : IDisposable
         else if (with == "key") _driver.Press(Key.LeftShift);
         else _driver.Tap(_driver.Find<Camera>().ToCanvas(_driver.Find<CookPot>().Object.Position));
         _driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
-        Assert.Equal((293, ring, false), (Save.Server.starGem, Save.Server.equipment.Single().instanceId, Save.HasPendingCollectionInventoryPin()));
+        Assert.Equal((293, ring, false, false), (Save.Server.starGem, Save.Server.equipment.Single().instanceId, Save.HasPendingCollectionInventoryPin(), Save.HasPendingEquipmentInventoryPin()));
         if (with == "click")
         {
             _driver.StepUntil(static () => UIManager.Instance!.CurrentOpenPopup is SatietyChargePopupUI, 6); // As above.
