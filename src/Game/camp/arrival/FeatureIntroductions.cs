@@ -2,13 +2,14 @@ using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
+using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>What the campaign has opened is introduced once to each account of this device, little by little.</summary>
+/// <summary>What the campaign has opened is introduced once to each account, little by little.</summary>
 public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewThings news)
 {
     const string SecondChapter = "main_002";
-    const float LongestReadingSeconds = 120;
+    const float LongestReadingSeconds = 120, LongestFetchSeconds = 3;
     const int AllShown = 1, MostADay = 2;
 
     /// <summary>The hour of the player's own clock: whoever plays on after midnight hasn't begun another evening.</summary>
@@ -49,6 +50,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     {
         string account = Account;
         KeyValueStore settings = Game.Of<KeyValueStore>();
+        Share(settings, account);
         // Day and count in one number.
         (int day, int shownToday) = Math.DivRem(settings.GetInt(KeyOf(DayKey, account)), MostADay + 1);
         int today = DateOnly.FromDateTime(game.Clock.GetLocalNow().AddHours(-DayBegins).DateTime).DayNumber;
@@ -56,6 +58,12 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         if (shownToday >= MostADay) yield break;
         List<Introduction> due = [.. _all.Where(one => settings.GetInt(KeyOf(one.BaseKey, account)) != AllShown && one.IsOpen())];
         if (due.Count == 0 || !news.MayOpen) yield break;
+        if (IsFetching())
+        {
+            // What he was shown elsewhere is still on its way. He walks about meanwhile.
+            hold.Drop();
+            yield return Wait.While(IsFetching, LongestFetchSeconds);
+        }
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
         // A lesson in what he has begun is enough for somebody new.
@@ -71,14 +79,37 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
                 LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
                 yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
                 if (hub.IsAlive) hub.CloseTutorialContentsOpenPopup();
-                settings.SetInt(KeyOf(one.BaseKey, account), panel + 1 < one.Panels.Count ? AllShown + panel + 1 : AllShown);
-                settings.SetInt(KeyOf(DayKey, account), today * (MostADay + 1) + shownToday + 1);
+                Keep(settings, account, one.BaseKey, panel + 1 < one.Panels.Count ? AllShown + panel + 1 : AllShown);
+                Keep(settings, account, DayKey, today * (MostADay + 1) + shownToday + 1);
                 settings.Flush();
+                SaveLoadDataManager.InstanceOrNone?.Copies.Want();
                 RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
                 yield break;
             }
         }
     }
+
+    static bool IsFetching() => BackendEndpoints.IsElsewhere && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false } or { IsExchanging: true };
+
+    /// <summary>What he has seen on one machine is new on none.</summary>
+    static void Share(KeyValueStore settings, string account)
+    {
+        if (SharedOf(account) is not { } shared) return;
+        foreach (string baseKey in _all.Select(static one => one.BaseKey).Append(DayKey))
+        {
+            (int here, int there) = (settings.GetInt(KeyOf(baseKey, account)), shared.GetValueOrDefault(baseKey));
+            if (here != there) Keep(settings, account, baseKey, here == AllShown || there == AllShown ? AllShown : Math.Max(here, there));
+        }
+    }
+
+    static void Keep(KeyValueStore settings, string account, string baseKey, int value)
+    {
+        settings.SetInt(KeyOf(baseKey, account), value);
+        if (SharedOf(account) is { } shared) shared[baseKey] = value;
+    }
+
+    /// <summary>They go to his other machines with his save; null when another account's is loaded.</summary>
+    static Dictionary<string, int>? SharedOf(string account) => SaveLoadDataManager.InstanceOrNone is { } save && save.LocalOwnerUid == account ? save.Local.shownIntroductions : null;
 
     static string KeyOf(string baseKey, string account) => string.IsNullOrWhiteSpace(account) ? baseKey : $"{baseKey}_{account}";
 

@@ -79,4 +79,6 @@ public sealed class LocalData
     public MineLayouts hiddenMineLayouts = new();
     /// <summary>Runs through the gate, without lessons and other modes.</summary>
     public int normalRunCount;
+    /// <summary>How far the camp has introduced each of its novelties, under the names that it has in the settings of each machine.</summary>
+    public Dictionary<string, int> shownIntroductions = [];
 }

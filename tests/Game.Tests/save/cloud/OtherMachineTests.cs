@@ -389,6 +389,43 @@ public sealed class OtherMachineTests : IDisposable
         int Asked() => _driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
     }
 
+    [Fact]
+    public void What_the_camp_has_introduced_on_one_machine_is_not_new_on_another()
+    {
+        Assert.Equal("exchange", Arrive());
+        GoTo(_laptop);
+        Assert.Equal("pass", Arrive());
+        GoTo(_home);
+        // Two are enough for a day.
+        Assert.Null(Arrive());
+        _machines.Clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal("membership", Arrive());
+        // The laptop would show the same, and hears of it only when he is in its camp already.
+        _machines.Close(_driver);
+        _driver = _machines.Start(_laptop);
+        _driver.Server.DelaySeconds = 0.5f;
+        _driver.StepUntil(() =>
+        {
+            Assert.False(PopupCanvasManager.Instance!.newContent.IsActive); // Part of every game.
+            return _driver.Game.Application.RestartScene is not null;
+        }, 10);
+
+        string? Arrive()
+        {
+            (Save.Server.highestNormalStageCleared, Save.Server.deathCount) = (2, 10);
+            NewContentPopup news = PopupCanvasManager.Instance!.newContent; // Part of every game.
+            Run.Arrival.CampStands();
+            _driver.StepUntil(() => news.IsActive || CampArrivalFlowManager.Instance!.IsIdle && !Run.InGamePlayPauseCheck(), 10); // As above.
+            if (!news.IsActive) return null;
+            _driver.Run(0.5f);
+            var features = new List<NewFeature>();
+            news.Object.GetAllInChildren(features);
+            _driver.Click(news.closeButton);
+            _driver.Run(1);
+            return features.Single().Object.Name;
+        }
+    }
+
     /// <summary>No save has come from there yet, so only the server tells of it. What a camp shows was chosen when it was built.</summary>
     [Theory]
     [InlineData(true)]
