@@ -54,16 +54,28 @@ public sealed class NoticeTests : IDisposable
         _driver.Run(1);
         _driver.Click(Board.dontShowTodayButton);
         Assert.Equal(_driver.Game.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Save.Local.noticePopupSuppressDate);
+        _driver.Click(Board.goButton);
+        ArriveInPeace();
         _driver.FinishSaving();
         _driver.Dispose();
         _driver = Start();
-        _driver.StepUntil(() => View.IsActive, 15);
-        Assert.False(Board.IsOpen);
+        ArriveInPeace();
         // By hand it opens, and says so.
         _driver.Find<PopupCanvasManager>().OpenNoticePopup();
         _driver.Run(1);
         Assert.Equal((true, true), (Board.IsOpen, Board.dontShowTodayButton.isSet));
         Assert.False(NoticePopupUI.IsSuppressedOnDate(Save.Local, _driver.Game.Clock.GetLocalNow().AddDays(1)));
+
+        // The same news don't come as single papers either.
+        void ArriveInPeace()
+        {
+            _driver.Run(1);
+            _driver.StepUntil(() =>
+            {
+                Assert.Equal((false, false), (Board.IsOpen, View.IsActive));
+                return Play is { CurrentState: GameManager.GameState.Camp, onTransition: false } && _driver.Find<CampArrivalFlowManager>().IsIdle && !Play.InGamePlayPauseCheck();
+            }, 15);
+        }
     }
 
     [Fact]
