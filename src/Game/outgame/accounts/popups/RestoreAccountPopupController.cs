@@ -17,7 +17,7 @@ public sealed class RestoreAccountPopupController : AccountBookPopup
     {
         base.OnOpen();
         secondTitle.Show(IsGuest ? "account.manage" : "settings.switch_account");
-        secondText.Show(IsGuest ? "account.restore.guest_left" : "account.manage.login");
+        secondText.Show(IsGuest ? "account.restore.guest_left" : "account.restore.login_left");
     }
 
     protected override Task Go(AuthProviderType provider) => AccountFlows.Short.Restore(provider);
