@@ -14,8 +14,8 @@ public partial class GameManager
     SavedRoom SavedRoom => field ??= new(this);
     public RoomFailure RoomFailure => field ??= new(this);
 
-    /// <summary>Whether the server is asked about each floor. Once it has told the account's channel, it hears of a run in one report.</summary>
-    public bool IsRunConfirmedByServer => CurrentState == GameState.InRun && !BackendFeatureFlags.UseRemoteCheckpointLifecycleOnly && RunReports.IsServerThere
+    /// <summary>Whether the server is asked about each floor. Once it has told the account's channel, it hears of a run in one report, unless that may have ended elsewhere.</summary>
+    public bool IsRunConfirmedByServer => CurrentState == GameState.InRun && (!BackendFeatureFlags.UseRemoteCheckpointLifecycleOnly || SaveLoadDataManager.InstanceOrNone is { Copies.IsRunInDoubt: true }) && RunReports.IsServerThere
         && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal, CurrentStage: not StageType.Tutorial, ActiveRun.runId.Length: > 0 };
 
     public void PlayWorldMapSequence(StageType focusStage, Action? midCallback) => Run(Co_WorldMapSequence(focusStage, midCallback));

@@ -32,6 +32,7 @@ static class CampaignRuns
         };
     }
 
-    [Function("gameCampaignRecordDeath")]
+    /// <inheritdoc cref="Runs.RecordDeath"/>
+    [Function("gameCampaignRecordDeath", "idempotencyKey", "clearedFloors")]
     static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) => Runs.Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, claimsReward: true);
 }

@@ -57,10 +57,18 @@ sealed class Journey
         run.state = state;
         runs.Remove(run);
         Remember(account, run);
-        version++;
+        Count(account, run, floors);
         // Something was found on the way to the hero's end too.
-        floorsSeen += (state == RunState.Lost ? Math.Min(floors + 1, run.floors) : floors) * run.multiplier;
-        rewardLeft += Campaign.StarSeeds(account, run, floors);
+        if (state == RunState.Lost && floors < run.floors) floorsSeen += run.multiplier;
+    }
+
+    /// <summary>The same run may end on another machine too. What is better there counts besides.</summary>
+    public void Count(Account account, Run run, int floors)
+    {
+        version++;
+        floorsSeen += (floors - run.cleared) * run.multiplier;
+        rewardLeft += Campaign.StarSeeds(account, run, floors) - Campaign.StarSeeds(account, run, run.cleared);
+        run.cleared = floors;
     }
 
     /// <summary>Nobody plays them any more, so they pay nothing.</summary>

@@ -12,6 +12,8 @@ sealed class Run
     public int floors;
     /// <summary>The floor on which it would go on.</summary>
     public int checkpoint;
+    /// <summary>Of its best end: it may end on two machines.</summary>
+    public int cleared;
     public RunState state;
     public bool isBossDefeated;
 

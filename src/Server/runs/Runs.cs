@@ -74,7 +74,8 @@ static class Runs
     [Function("gameRunConfirmBasicClear")]
     static RunConfirmClearResponse ConfirmBasicClear(Account account, RunConfirmClearRequest asked) => ConfirmClear(account, asked);
 
-    [Function("gameRunRecordDeath")]
+    /// <summary>Told again, it is known. With other floors it comes from another machine, where the same run was played too.</summary>
+    [Function("gameRunRecordDeath", "idempotencyKey", "clearedFloors")]
     static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) => Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, asked.claimReward);
 
     /// <summary>Clears are counted when they are confirmed; this only tells how many there are.</summary>
@@ -157,7 +158,7 @@ static class Runs
         return "";
     }
 
-    /// <summary>Without a line, one run may end on two machines. Its reward is that of the end which was told first, but no stage closes again.</summary>
+    /// <summary>One run may end on two machines. Nobody who has fallen on the other one loses what he has won, and no stage closes again.</summary>
     [Function("gameRunKeepClear")]
     static RunKeepClearResponse KeepClear(Account account, RunKeepClearRequest asked)
     {
@@ -166,7 +167,8 @@ static class Runs
         if (run.clear is not null) return new() { ok = true };
         if (run.state != RunState.Lost) return new() { error = HasEnded };
         if (!journey.TryWalk(account, run.floors)) return new() { error = NotYet };
-        journey.version++;
+        journey.Count(account, run, run.floors);
+        if (asked.claimReward) Pay(account, run, run.floors);
         Count(account, run, asked.metrics);
         return new() { ok = true };
     }
@@ -190,21 +192,26 @@ static class Runs
     public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
     {
         Journey journey = Journey.Of(account);
-        var answer = new RunRecordDeathV3Response { idempotent = run?.state == RunState.Lost, rewardIdempotent = run?.paidStarSeeds >= 0 };
+        int before = run?.paidStarSeeds ?? -1;
+        var answer = new RunRecordDeathV3Response { idempotent = run?.state == RunState.Lost, rewardIdempotent = before >= 0 };
         if (run is null) answer.error = NotYet;
         else if (run.state is not (RunState.Open or RunState.Lost)) answer.error = HasEnded;
-        else if (run.IsOpen)
+        else if (Math.Clamp(clearedFloors, 0, run.floors) is var floors && (run.IsOpen || floors > run.cleared))
         {
-            int floors = Math.Clamp(clearedFloors, 0, run.floors);
-            if (!journey.TryWalk(account, floors)) answer.error = NotYet;
+            if (!journey.TryWalk(account, floors - run.cleared)) answer.error = NotYet;
             else
             {
-                journey.End(account, run, RunState.Lost, floors);
-                journey.deathCount++;
+                if (!run.IsOpen) journey.Count(account, run, floors);
+                else
+                {
+                    journey.End(account, run, RunState.Lost, floors);
+                    journey.deathCount++;
+                }
                 if (claimsReward) Pay(account, run, floors);
             }
         }
-        if (answer.error.Length == 0 && run?.paidStarSeeds is >= 0 and var seeds) (answer.rewardClaimed, answer.grantedStarSeed) = (true, seeds);
+        if (answer.error.Length == 0 && run?.paidStarSeeds is >= 0 and var seeds)
+            (answer.rewardClaimed, answer.rewardIdempotent, answer.grantedStarSeed) = (true, seeds == before, seeds == before ? seeds : seeds - Math.Max(0, before));
         (answer.ok, answer.deathCount, answer.etag, answer.starSeedBalanceAfter) = (answer.error.Length == 0, journey.deathCount, journey.Tag, Purse.Of(account)[Purse.StarSeed]);
         return answer;
     }
@@ -226,10 +233,11 @@ static class Runs
     static void Pay(Account account, Run run, int floors)
     {
         Journey journey = Journey.Of(account);
+        int paid = Math.Max(0, run.paidStarSeeds);
         // Less when the device has taken some already.
-        int seeds = (int)Math.Clamp(journey.rewardLeft, 0, Campaign.StarSeeds(account, run, floors));
+        int seeds = (int)Math.Clamp(journey.rewardLeft, 0, Math.Max(0, Campaign.StarSeeds(account, run, floors) - paid));
         journey.rewardLeft -= seeds;
         Purse.Of(account).Add(Purse.StarSeed, seeds);
-        run.paidStarSeeds = seeds;
+        run.paidStarSeeds = paid + seeds;
     }
 }

@@ -47,7 +47,7 @@ public sealed class InterruptedRun(GameManager game)
                 // The next start asks again.
                 if (game.Game.Application.IsQuitting) yield break;
                 if (PopupCanvasManager.InstanceOrNone is null) goesOn = true;
-                else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), answer => goesOn = answer);
+                else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId, answer => goesOn = answer);
                 yield return null;
             }
             // He may have thought about it for an hour, and played on elsewhere meanwhile.
@@ -131,6 +131,8 @@ public sealed class InterruptedRun(GameManager game)
             events.ResumeRoom(game.StartSavedRoom);
             if (save.Server.pendingGrants.Count > 0) KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
             RetentionTelemetry.OnRunResumed();
+            // The machine on which it was left may still be on.
+            save.Copies.Want();
             if (BingoManager.Instance is { } board) events.OnBoardUpdated?.Invoke(board.GetCurrentBoardState());
         }
         catch (Exception problem) { Log.Error("[Continue] the run could not be built again", problem); }

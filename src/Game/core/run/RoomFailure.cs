@@ -23,13 +23,14 @@ public sealed class RoomFailure(GameManager game)
         EndRun(save);
     }
 
-    /// <summary>The server knows that the run is over: it was ended on another device. Here it ends without a result.</summary>
+    /// <summary>The server knows that the run is over: it was ended on another device. Here it ends without a result, but floors that were cleared here alone are paid.</summary>
     public void LeaveEnded()
     {
         const float MessageSeconds = 2.5f;
         if (IsUnderWay || SaveLoadDataManager.Instance is not { } save) return;
         (IsUnderWay, game.onTransition) = (true, true);
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_floor_transition_mismatch", MessageSeconds);
+        if (StageManager.Instance is { } stages && RunOutcome.Capture(save, stages, isVictory: false) is var run) RunReports.Leave(run, save.ActiveRun.stageBossDefeated, RunRewards.Build(run, stages).Sum(static reward => reward.amount));
         EndRun(save);
     }
 

@@ -33,6 +33,8 @@ public sealed class RunConfirmation(GameManager game, RunOutcome run, List<Rewar
                 yield break;
             }
             RunVerdict verdict = told.Result;
+            // Its result was shown there.
+            if (verdict.Refusal == RunVerdict.EndedElsewhere || verdict.Refusal == RunVerdict.AlreadyEnded && !run.IsVictory) break;
             // A defeat is one, whether it was paid before or not.
             if (verdict.Refusal is null || !run.IsVictory)
             {

@@ -6,7 +6,8 @@
 /// <param name="Floors">So many were cleared.</param>
 /// <param name="StageFloors">So many there are.</param>
 /// <param name="Order">The place of its stage in the scale of rewards, from 1.</param>
-public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage, int? ListedIndex, CampaignStageRoute? Route, CampaignStageClearMetrics? Measured, int Floors, int StageFloors, int Order, int Multiplier, float Scale, bool IsVictory)
+/// <param name="WasTakenUp">After a break, and perhaps on another machine than before.</param>
+public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage, int? ListedIndex, CampaignStageRoute? Route, CampaignStageClearMetrics? Measured, int Floors, int StageFloors, int Order, int Multiplier, float Scale, bool IsVictory, bool WasTakenUp)
 {
     public static RunOutcome Capture(SaveLoadDataManager save, StageManager stages, bool isVictory)
     {
@@ -19,7 +20,7 @@ public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage,
         CampaignStageRoute? played = run.campaignRoute is { IsValid: true } ? CampaignProgressService.CloneRoute(run.campaignRoute) : null;
         return new(PaidRun.PriceOf(run) > 0 ? run.runId : "", save.CurrentGameMode, save.CurrentStage, stages.GetListedIndexOfRun(), played, played is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(played),
             isVictory ? floors : Math.Clamp(ClearedFloors(save), 0, floors), floors, order,
-            Math.Clamp(run.runRewardMultiplier, 1, HighestMultiplier), Math.Clamp(run.runRewardScale, LeastScale, 1), isVictory);
+            Math.Clamp(run.runRewardMultiplier, 1, HighestMultiplier), Math.Clamp(run.runRewardScale, LeastScale, 1), isVictory, Continues.Used(run) > 0);
     }
 
     /// <summary>With the one that he is on, once its door is open.</summary>

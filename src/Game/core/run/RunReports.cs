@@ -18,7 +18,8 @@ static class RunReports
         if (!IsKnown(run) || PurseCalls.Uid.Length == 0) return null;
         int index = run.ListedIndex ?? run.Route!.stageIndex; // It has one of them.
         Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
-        Game.Own<RunVerdicts>().UnderCover = IsServerThere ? run.Name : null;
+        // Whoever has taken it up has it, though the hero that he left standing on the other machine has fallen there.
+        Game.Own<RunVerdicts>().UnderCover = IsServerThere && !run.WasTakenUp ? run.Name : null;
         bool claims = claimed > 0;
         if (!run.IsVictory)
         {

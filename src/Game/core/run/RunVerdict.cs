@@ -7,6 +7,12 @@ public sealed record RunVerdict(string? Refusal, int? StarSeeds = null, IReadOnl
     /// <summary>The hero has fallen in this run on another device, and was paid for that.</summary>
     public const string AlreadyDefeated = "ERR_RUN_ALREADY_DEFEATED";
 
+    /// <summary>The hero has won in this run on another device.</summary>
+    public const string AlreadyEnded = "ERR_RUN_ALREADY_ENDED";
+
+    /// <summary>No refusal of the server: it has paid the same run before, for an end on another device that was as good.</summary>
+    public const string EndedElsewhere = "ENDED_ELSEWHERE";
+
     static readonly IReadOnlyList<string> _passing = ["timeout", "timed out", "network", "unavailable", "503"];
 
     /// <summary>Asked again later, the server may well say yes. A refusal without a reason is for good.</summary>
@@ -19,7 +25,7 @@ public sealed class RunVerdicts
 {
     readonly Dictionary<string, TaskCompletionSource<RunVerdict>> _awaited = [];
 
-    /// <summary>The run whose player sees a cover, and no result before the server has spoken. All others count for him as he has read it.</summary>
+    /// <summary>The run whose player sees a cover, and no victory that the server refuses. All others count for him as he has read it, or will.</summary>
     public string? UnderCover { get; set; }
 
     /// <summary>Before the server is asked.</summary>

@@ -20,7 +20,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
-    /// <summary>A run asks for nothing: it counts as it is played here.</summary>
+    /// <summary>In a run nothing changes under his hands.</summary>
     static bool IsInCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false };
 
     /// <summary>What anybody would miss on one of two screens. Stamina also grows by itself.</summary>
@@ -60,6 +60,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     {
         bool wasAway = Now - _seen >= longest;
         _seen = Now;
+        // The run may go on elsewhere by now. He is told when the server doesn't take its copy.
+        if (wasAway && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun }) SaveLoadDataManager.InstanceOrNone?.Copies.Want();
         // The server inside the game has no other device.
         if (!wasAway || Now < _next || !_following.IsCompleted || !BackendEndpoints.IsElsewhere || !IsInCamp || AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) return;
         _next = Now + _pause;

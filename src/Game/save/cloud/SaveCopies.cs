@@ -24,6 +24,9 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     Routine? _waiting;
     Task _lastSent = Task.CompletedTask;
 
+    /// <summary>Its player was on another machine meanwhile. Whoever has taken a run up has it; on the machine before, it may be over.</summary>
+    public bool IsRunInDoubt => save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
+
     static bool IsPossible => BackendEndpoints.IsElsewhere && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
 
     /// <summary>Something has happened that he would like to find elsewhere.</summary>

@@ -41,7 +41,7 @@ public static class SaveMerge
         string from = copy.local.serverCopy.Name, run = here.run.Split(' ')[0];
         // With something else that was bought here, this save has more than any copy.
         if (DescribeBought(copy) == bought) run += $" {from} {bought}";
-        copy.local.serverCopy = new() { device = here.device, number = here.number, earlier = [.. here.earlier], seen = here.seen, from = from, run = run };
+        copy.local.serverCopy = new() { device = here.device, number = here.number, earlier = [.. here.earlier], seen = here.seen, from = from, fromRun = copy.activeRun.runId, run = run };
         return copy;
     }
 

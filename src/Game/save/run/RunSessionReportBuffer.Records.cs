@@ -6,7 +6,7 @@ public static partial class RunSessionReportBuffer
         public int schemaVersion = 1;
         public string uid = "";
         public string runId = "";
-        /// <summary>Counted from 1 in each run; 0 while it is written.</summary>
+        /// <summary>Counted from 1 in each run; while it is written, where the count begins.</summary>
         public int reportSeq;
         public long startedAtUnixMs;
         public long updatedAtUnixMs;

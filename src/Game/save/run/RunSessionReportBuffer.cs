@@ -20,8 +20,10 @@ public static partial class RunSessionReportBuffer
     public static bool HasActiveFor(string uid, string runId) => HasAnyActive && State.active.uid == uid && State.active.runId == runId;
 
     /// <summary>A run that goes on goes on in its own report. What is left of another one waits for the server from now on.</summary>
-    public static void BeginRun(string uid, string runId)
+    /// <param name="isTakenUp">After a break. The other machine, if it was played on one, counts its reports from 1 too.</param>
+    public static void BeginRun(string uid, string runId, bool isTakenUp = false)
     {
+        const int ReportsElsewhere = 1000;
         if (uid.Length == 0 || runId.Length == 0)
         {
             Log.Warning($"[RunReportBuffer] BeginRun 인자 비어있음 — 무시 (uid empty={uid.Length == 0}, runId empty={runId.Length == 0})");
@@ -29,7 +31,7 @@ public static partial class RunSessionReportBuffer
         }
         if (HasActiveFor(uid, runId)) return;
         CloseActive("auto_rollover");
-        State.active = new() { uid = uid, runId = runId, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs, eventShellDropKeys = [.. State.toldRuns.Find(run => run.runId == runId)?.dropKeys ?? []] };
+        State.active = new() { uid = uid, runId = runId, reportSeq = isTakenUp ? ReportsElsewhere : 0, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs, eventShellDropKeys = [.. State.toldRuns.Find(run => run.runId == runId)?.dropKeys ?? []] };
         File.Write();
     }
 
@@ -150,7 +152,7 @@ public static partial class RunSessionReportBuffer
         if (!closed.HasValidIdentity) return null;
         State.active = new();
         if (closed.IsEmpty) return null;
-        (closed.reportSeq, closed.updatedAtUnixMs) = (NextNumber(closed.runId), NowUnixMs);
+        (closed.reportSeq, closed.updatedAtUnixMs) = (closed.reportSeq + NextNumber(closed.runId), NowUnixMs);
         State.pendingReports.Add(closed);
         State.toldRuns.RemoveAll(run => run.runId == closed.runId);
         State.toldRuns.Add(new() { runId = closed.runId, dropKeys = [.. closed.eventShellDropKeys] });

@@ -1,10 +1,13 @@
+using Engine;
+
 /// <summary>Asks whether an interrupted run goes on. There is no way past it.</summary>
 public sealed class ContinuePopup : ConfirmPopupUI
 {
     /// <param name="left">So many times it may.</param>
-    public void Ask(int left, Action<bool> answered)
+    /// <param name="isFromElsewhere">He has played it on another machine. There it may still be open.</param>
+    public void Ask(int left, bool isFromElsewhere, Action<bool> answered)
     {
-        SetDescription("OxStringTable", "UI_ContinueCombat_Info", left);
+        descriptionText?.WriteBy(() => Game.Of<Texts>().Format("UI_ContinueCombat_Info", left) + (isFromElsewhere ? "\n" + Game.Of<Texts>().Get("continue.elsewhere") : ""));
         Open(() => answered(true), () => answered(false));
     }
 

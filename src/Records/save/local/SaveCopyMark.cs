@@ -24,6 +24,9 @@ public sealed class SaveCopyMark
     /// <summary>That one, by its device and number: who finds his own newest there knows that all since then was played on top of it.</summary>
     public string from = "";
 
+    /// <summary>The run that came with it.</summary>
+    public string fromRun = "";
+
     /// <summary>
     /// Where the run stood in the newest one of this device. Behind a blank each: the last one that was sent from here or went into this
     /// save, and what was bought in it for the next run.

@@ -20,6 +20,7 @@ public sealed class OtherMachineTests : IDisposable
 
     static GameManager Run => GameManager.Instance!; // Part of every game.
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static string Told => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value; // As above.
     static ContinuePopup? Question => Popups.Get<ContinuePopup>() is { IsOpen: true } open ? open : null;
 
     public void Dispose()
@@ -478,12 +479,108 @@ public sealed class OtherMachineTests : IDisposable
         _driver = Start(_home);
     }
 
+    [Fact]
+    public void The_question_says_whether_he_has_played_elsewhere()
+    {
+        Enter();
+        Climb(1);
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[_laptop, _home])
+        {
+            GoTo(machine);
+            _driver.StepUntil(() => Question is not null, 10);
+            Assert.Equal(machine == _laptop, Question!.descriptionText!.Value.EndsWith(Game.Of<Texts>().Get("continue.elsewhere"), StringComparison.Ordinal)); // Open, and part of its template.
+        }
+    }
+
+    /// <summary>The hero whom he has left standing at home may fall meanwhile. That takes nothing from what he wins on the laptop.</summary>
+    [Theory]
+    [InlineData("home falls, laptop wins", "x500 x50", 500)]
+    [InlineData("home falls, laptop falls", "x100", 150)]
+    [InlineData("laptop falls, home falls", null, 150)]
+    [InlineData("laptop wins, home falls", null, 500)]
+    [InlineData("laptop wins, home wins", null, 500)]
+    public void A_run_that_ends_on_two_machines_pays_its_better_end_once(string ends, string? shown, int seeds)
+    {
+        GameDriver atHome = LeaveOn(), onLaptop = _driver;
+        Climb(3);
+        _machines.Clock.Now += TimeSpan.FromMinutes(20);
+        foreach (string end in ends.Split(", "))
+        {
+            Play(end.StartsWith("home", StringComparison.Ordinal) ? atHome : onLaptop);
+            if (end.EndsWith("falls", StringComparison.Ordinal)) Run.GiveUpFromSettingsToKarmaShop();
+            else
+            {
+                Save.Progress.currentFloorInStage = 9;
+                Run.OnStageClear();
+            }
+            _driver.Run(8);
+        }
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance!; // Part of every game.
+        if (shown is null) Assert.Equal((false, Game.Of<Texts>().Get("gm_continue_authority_mismatch")), (covers.IsResultPanelVisible(), Told));
+        else Assert.Equal(shown, string.Join(' ', covers.resultPanel!.victoryRewardSlots.Concat(covers.resultPanel.defeatRewardSlots).Where(static slot => slot.Object.IsOn).Select(static slot => slot.amountText.Value)).Trim()); // Part of its template.
+        _driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // As above.
+        Assert.Equal((seeds, seeds == 500 ? 350 : 300), (Save.Server.starSeed, Save.Server.starGem));
+        _machines.Stop(_driver == atHome ? onLaptop : atHome);
+    }
+
+    [Fact]
+    public void Whoever_comes_back_to_a_run_that_has_ended_elsewhere_is_told_and_led_home_with_what_he_has_won()
+    {
+        GameDriver atHome = LeaveOn(), onLaptop = _driver;
+        Play(atHome);
+        Climb(3);
+        Play(onLaptop);
+        Run.GiveUpFromSettingsToKarmaShop();
+        _driver.Run(8);
+        Play(atHome);
+        _driver.Run(31);
+        _driver.Press(Key.LeftShift);
+        _driver.StepUntil(() => Told == Game.Of<Texts>().Get("run.elsewhere"), 5);
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => Told == Game.Of<Texts>().Get("gm_floor_transition_mismatch") && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 10);
+        _driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Assert.Equal(150, Save.Server.starSeed);
+        _machines.Stop(onLaptop);
+    }
+
+    /// <summary>Quests and all else that is told with the run count from both, as blessings do.</summary>
+    [Fact]
+    public void Each_machine_tells_of_its_part_of_a_run()
+    {
+        int[] blessings = [.. _driver.Content.All<Bless>().Select(static blessing => blessing.itemID).Order().Take(2)];
+        Enter();
+        RunSessionReportBuffer.AddBlessDiscovered(blessings[0]);
+        Climb(1);
+        _driver.Run(31);
+        GoTo(_laptop);
+        Continue();
+        RunSessionReportBuffer.AddBlessDiscovered(blessings[1]);
+        Run.GiveUpFromSettingsToKarmaShop();
+        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal(blessings, _driver.Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct)).discoveredBlessItemIds.Order());
+    }
+
     GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
     {
         _disk = disk;
         GameDriver driver = _machines.Start(disk, accounts: accounts, tellsNews: tellsNews);
         driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30); // Part of every game.
         return driver;
+    }
+
+    /// <summary>He goes on with his run on the laptop, and has left it open at home.</summary>
+    GameDriver LeaveOn()
+    {
+        _driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Enter();
+        Climb(1);
+        _driver.Run(31);
+        GameDriver atHome = _driver;
+        _driver = Start(_laptop);
+        Continue();
+        return atHome;
     }
 
     /// <summary>Several are on at once.</summary>
@@ -514,10 +611,10 @@ public sealed class OtherMachineTests : IDisposable
 
     void Climb(int floor)
     {
-        while (Save.CurrentFloorInStage < floor)
+        for (int next = Save.CurrentFloorInStage + 1; next <= floor; next++)
         {
             Run.MoveToNextFloor();
-            WaitForRoom(Save.CurrentFloorInStage);
+            WaitForRoom(next);
         }
     }
 

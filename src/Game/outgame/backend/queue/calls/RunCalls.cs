@@ -77,7 +77,8 @@ static class RunCalls
         int question = CampaignProgressService.CountQuestion();
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunConfirmClearResponse answer = await ClearClaim.Ask(said, ct);
-        if (await Keep(said.runId, answer.error, null, ct) is { } kept)
+        bool wasElsewhere = IsOthers(item, answer.idempotent);
+        if (await Keep(said.runId, answer.error, null, said.claimReward, ct) is { } kept)
         {
             if (!kept.ok) return Refuse(item, said.runId, kept.error);
             answer = await ClearClaim.Ask(said, ct);
@@ -90,7 +91,7 @@ static class RunCalls
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false, asked);
         TakeEquipment(answer);
         CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: true, question);
-        Verdicts.Tell(said.runId, new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null, ForFirstClear(answer)));
+        Verdicts.Tell(said.runId, wasElsewhere ? new(RunVerdict.EndedElsewhere) : new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null, ForFirstClear(answer)));
         return ExecuteResult.Success;
     }
 
@@ -98,7 +99,8 @@ static class RunCalls
     static async Task<ExecuteResult> ConfirmRoute(QueueItem item, CampaignStageRoute route, string runId, CampaignStageClearMetrics measured, CancellationToken ct)
     {
         CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
-        if (await Keep(runId, answer.error, measured, ct) is { } kept)
+        bool wasElsewhere = IsOthers(item, answer.idempotent);
+        if (await Keep(runId, answer.error, measured, claimsReward: false, ct) is { } kept)
         {
             if (!kept.ok) return Refuse(item, runId, kept.error);
             answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
@@ -106,13 +108,13 @@ static class RunCalls
         if (!answer.ok) return Refuse(item, runId, answer.error);
         ShopManager.InstanceOrNone?.Members.FollowClear(route);
         if (answer.serverRewardClaimed) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
-        Verdicts.Tell(runId, new(null, ForFirstClear: answer.serverRewardClaimed ? null : []));
+        Verdicts.Tell(runId, wasElsewhere ? new(RunVerdict.EndedElsewhere) : new(null, ForFirstClear: answer.serverRewardClaimed ? null : []));
         return ExecuteResult.Success;
     }
 
     /// <summary>He has fallen in this run on another machine, but read of his victory here. The stage behind it, where he may have won since, stays open. Null when there is nothing to keep.</summary>
-    static async Task<RunKeepClearResponse?> Keep(string runId, string error, CampaignStageClearMetrics? measured, CancellationToken ct) =>
-        error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured }, ct) : null;
+    static async Task<RunKeepClearResponse?> Keep(string runId, string error, CampaignStageClearMetrics? measured, bool claimsReward, CancellationToken ct) =>
+        error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured, claimReward = claimsReward }, ct) : null;
 
     public static async Task<ExecuteResult> Report(QueueItem item, RunSubmitSessionReportPayload said, CancellationToken ct)
     {
@@ -152,8 +154,11 @@ static class RunCalls
         // As below: an answer that is repeated is older than what is known.
         if (!answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save) save.Server.deathCount = Math.Max(0, answer.deathCount);
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
-        Verdicts.Tell(runId, new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null));
+        Verdicts.Tell(runId, IsOthers(item, answer.rewardIdempotent) ? new(RunVerdict.EndedElsewhere) : new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null));
     }
+
+    /// <summary>The server knew it before this device has told it. That inside the game knows no other device.</summary>
+    static bool IsOthers(QueueItem item, bool isKnown) => isKnown && item.retryCount == 0 && BackendEndpoints.IsElsewhere;
 
     /// <param name="isRepeated">The answer tells of an earlier time.</param>
     static void TakeStarSeeds(QueueItem item, bool isClaimed, int balance, bool isRepeated, RewardSettlement.ReadTicket asked)
