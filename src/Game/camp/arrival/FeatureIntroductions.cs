@@ -89,7 +89,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         }
     }
 
-    static bool IsFetching() => BackendEndpoints.IsElsewhere && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false } or { IsExchanging: true };
+    static bool IsFetching() => BackendEndpoints.IsElsewhere && (AuthManager.InstanceOrNone is not { IsServerSessionReady: true } || GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true });
 
     /// <summary>What he has seen on one machine is new on none.</summary>
     static void Share(KeyValueStore settings, string account)
