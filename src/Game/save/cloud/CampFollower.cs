@@ -84,7 +84,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
         // First, since a camp that is built anew takes the longest. He is asked about his old run, or another save is on its way already.
         if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging) adapter.PullAgain();
-        await Task.WhenAll(RewardSettlement.Reread(RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Stone), ReadEquipment(), UserProfileService.Instance.TryGetMineAsync(forceRefresh: true), ReadShop());
+        await Task.WhenAll(RewardSettlement.Reread(RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Stone | RewardSettlement.Domain.Satiety), ReadEquipment(), UserProfileService.Instance.TryGetMineAsync(forceRefresh: true), ReadShop());
         if (!IsStillHere()) return;
         // Asking for all of it is no news, and what was won elsewhere was seen there.
         if (!hadNews) save.ClearPendingCollectionInventoryPin();
