@@ -78,7 +78,7 @@ static class RunCalls
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunConfirmClearResponse answer = await ClearClaim.Ask(said, ct);
         bool wasKnown = answer.idempotent;
-        if (await Keep(said.runId, answer.error, null, said.claimReward, ct) is { } kept)
+        if (await Keep(said.runId, answer.error, null, ct) is { } kept)
         {
             if (!kept.ok) return Refuse(item, said.runId, kept.error);
             answer = await ClearClaim.Ask(said, ct);
@@ -100,7 +100,7 @@ static class RunCalls
     {
         CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
         bool wasKnown = answer.idempotent;
-        if (await Keep(runId, answer.error, measured, claimsReward: false, ct) is { } kept)
+        if (await Keep(runId, answer.error, measured, ct) is { } kept)
         {
             if (!kept.ok) return Refuse(item, runId, kept.error);
             answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
@@ -113,8 +113,8 @@ static class RunCalls
     }
 
     /// <summary>He has fallen in this run on another machine, but read of his victory here. The stage behind it, where he may have won since, stays open. Null when there is nothing to keep.</summary>
-    static async Task<RunKeepClearResponse?> Keep(string runId, string error, CampaignStageClearMetrics? measured, bool claimsReward, CancellationToken ct) =>
-        error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured, claimReward = claimsReward }, ct) : null;
+    static async Task<RunKeepClearResponse?> Keep(string runId, string error, CampaignStageClearMetrics? measured, CancellationToken ct) =>
+        error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured }, ct) : null;
 
     public static async Task<ExecuteResult> Report(QueueItem item, RunSubmitSessionReportPayload said, CancellationToken ct)
     {
