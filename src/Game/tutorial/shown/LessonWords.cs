@@ -71,10 +71,10 @@ public sealed class LessonWords(TutorialManager lessons)
     }
 
     /// <summary>Nobody has to tap it away, and nothing waits for it.</summary>
-    public IEnumerator Co_SayInPassing(TutorialStepData step, SceneObject? target)
+    public static IEnumerator Co_SayInPassing(string message, SceneObject? target, BubblePlace place = BubblePlace.Above)
     {
         if (target is not { IsAlive: true } || WorldSpaceCanvasRoot.InstanceOrNone is not { } bubbles) yield break;
-        bubbles.ShowSpeechBubble(target, step.MessageOf(0), readySeconds: float.PositiveInfinity, place: IsUnderGoal(target) ? BubblePlace.Below : step.place);
+        bubbles.ShowSpeechBubble(target, message, readySeconds: float.PositiveInfinity, place: IsUnderGoal(target) ? BubblePlace.Below : place);
         int said = bubbles.SpeechBubbleGeneration;
         try { yield return Wait.RealSeconds(PassingSeconds); }
         finally

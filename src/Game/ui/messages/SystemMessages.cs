@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 
 /// <summary>Short messages in front of everything.</summary>
@@ -13,6 +14,8 @@ public sealed class SystemMessages : Component
     public required SystemMessageUI systemMessageUIType2;
 
     SystemMessageUI? _newer;
+
+    internal List<Box> Readable { get; } = [];
 
     /// <param name="message">What is read, or the key of a text.</param>
     public void Show(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) =>
@@ -37,12 +40,35 @@ public sealed class SystemMessages : Component
     /// <summary>The newer one lies below the other, however high that has become.</summary>
     protected override void LateUpdate()
     {
-        if (_newer is not { IsShowing: true } newer) return;
-        SystemMessageUI older = newer == systemMessageUI ? systemMessageUIType2 : systemMessageUI;
-        if (older.IsShowing && older.Object.Get<Box>() is { } above) newer.Object.Get<Box>()?.Shift = new(0, above.Shift.Y - above.Size.Y - Gap);
+        if (_newer is null) return;
+        SystemMessageUI older = _newer == systemMessageUI ? systemMessageUIType2 : systemMessageUI;
+        Box above = BoxOf(older), below = BoxOf(_newer);
+        if (older.IsShowing) GiveWay(above, mayRise: true);
+        if (!_newer.IsShowing) return;
+        if (older.IsShowing) below.Shift = new(0, above.Shift.Y - above.AreaOnCanvas.Size.Y - Gap);
+        GiveWay(below, mayRise: !older.IsShowing);
     }
 
     static bool IsFight => UIManager.InstanceOrNone is not { CurrentOpenPopup: not null } && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
+
+    // Its file hangs it from the upper edge of the canvas.
+    static Box BoxOf(SystemMessageUI toast) => toast.Object.Get<Box>()!;
+
+    /// <summary>Above what has to be read there if it fits, and else below it. There it stays: a message that moves twice is hard to read.</summary>
+    void GiveWay(Box toast, bool mayRise)
+    {
+        Area last = toast.AreaOnCanvas;
+        float height = last.Size.Y, edge = toast.Object.Parent!.Get<Box>()!.AreaOnCanvas.Most.Y; // It lies in this one's box.
+        foreach (Box title in Readable)
+        {
+            // The shift of now: the last picture may have been drawn before it.
+            float top = edge + toast.at.Offset.Y + toast.Shift.Y;
+            Area free = title.AreaOnCanvas;
+            if (!free.Touches(new(new(last.Least.X, top - height), last.Size))) continue;
+            float risen = free.Most.Y + Gap + height;
+            toast.Shift += new Vector2(0, (mayRise && risen <= edge ? risen : free.Least.Y - Gap) - top);
+        }
+    }
 
     IEnumerator Co_GoWith(PopupUI? screen, int message)
     {
@@ -54,7 +80,7 @@ public sealed class SystemMessages : Component
     {
         Object.Place = int.MaxValue;
         toast.Object.Place = int.MaxValue;
-        toast.Object.Get<Box>()?.Shift = new(0, IsFight ? -LowerInFight : 0);
+        BoxOf(toast).Shift = new(0, IsFight ? -LowerInFight : 0);
         _newer = toast;
         toast.ShowMessage(message, displaySeconds, waitForClick, onComplete);
     }

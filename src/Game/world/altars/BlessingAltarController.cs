@@ -112,6 +112,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public void Interact(Player player)
     {
         _waitsOn = _state == AlterState.OnIdle && !_isInteracting && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
+        if (IsCamp && !_isInteracting && SaveLoadDataManager.InstanceOrNone is { Progress.campTempleBlessingConsumedThisCycle: true }) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Statue_Spent", Object, InGameMessageManager.Warning);
         if (!IsRoomClear && HasDirectionGuideTarget) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false) Run(Co_Take(player, blessing));
     }

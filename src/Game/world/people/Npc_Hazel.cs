@@ -16,7 +16,13 @@ public sealed class Npc_Hazel : NPC
 
     public override void Interact(Player player)
     {
-        if (_openedShopThisVisit || PopupCanvasManager.Instance is not { } popups) return;
+        if (_openedShopThisVisit)
+        {
+            // Her gift was all there is, this time.
+            Run(LessonWords.Co_SayInPassing(GameManager.Instance is { Waking.HasWon: true } ? "lesson.hazel.portal.won" : "lesson.hazel.portal", Object, BubblePlace.Below));
+            return;
+        }
+        if (PopupCanvasManager.Instance is not { } popups) return;
         // Only what she has said to its end opens it. Whatever cuts her short, he can speak to her again.
         if (SaveLoadDataManager.Instance is { IsDeathTutorialDone: false }
             && TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShop, Object, onComplete: () => _openedShopThisVisit = true) == true) return;

@@ -26,10 +26,10 @@ public sealed class KarmaShopPortal : Portal
         if (character is Player) GameManager.Instance?.ProceedCampToLobby();
     }
 
-    /// <summary>She has something for him before he goes.</summary>
+    /// <summary>She has something for him before he goes, and calls him.</summary>
     public override void Interact(Player player)
     {
-        if (!IsOpen) InGameMessageManager.Instance?.ShowLocalizedMessage("Quest_GameOver_Title", Object, InGameMessageManager.Warning);
+        if (!IsOpen) Run(LessonWords.Co_SayInPassing("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below));
     }
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;

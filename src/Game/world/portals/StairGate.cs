@@ -25,6 +25,7 @@ public sealed class StairGate : Portal
         {
             // First things first: the fire is still cold.
             TutorialManager.InstanceOrNone?.ShowMilestone(TutorialMilestoneType.InteractBonfire);
+            Run(LessonWords.Co_SayInPassing("lesson.camp", player.Object));
             return;
         }
         if (InAppReviewService.ShouldPromptAfterCampTutorialComplete()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewThenContinue(null), popups, player));
@@ -46,7 +47,7 @@ public sealed class StairGate : Portal
     {
         if (!IsCamp || FixedCanvasManager.InstanceOrNone is not { } hud) return;
         ReadAhead();
-        bool isNear = !IsProcessingEnter && GameManager.Instance is { ActivePlayer.ThisGrid: { } at } game && !game.InGamePlayPauseCheck()
+        bool isNear = !IsProcessingEnter && !IsOpen && GameManager.Instance is { ActivePlayer.ThisGrid: { } at } game && !game.InGamePlayPauseCheck()
             && GridRepository.Instance?.GetManhattanDistance(at, ThisGrid) is 0 or 1;
         if (isNear == _isNamed) return;
         _isNamed = isNear;

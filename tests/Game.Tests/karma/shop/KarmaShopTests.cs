@@ -118,6 +118,29 @@ public sealed class KarmaShopTests : IDisposable
     }
 
     [Fact]
+    public void Who_touches_her_counter_speaks_to_Hazel_and_she_answers_also_when_she_has_nothing_left()
+    {
+        Save.Server.deathTutorialStarted = true;
+        WakeUp(karma: 0);
+        NewPlayer.Listen(_driver, TutorialStepType.GameOver);
+        _driver.Run(1);
+        Walk(Key.A, Key.A, Key.W, Key.W, Key.W);
+        NewPlayer.Listen(_driver, TutorialStepType.KarmaShop);
+        _driver.StepUntil(() => Shop.popup is { IsOpen: true, canvasGroup.isLocked: false }, maxSeconds: 3);
+        _driver.Run(0.1f);
+        for (int touch = 0; touch < 2; touch++)
+        {
+            _driver.Click(Shop.slots[2]);
+            _driver.Run(0.5f);
+        }
+        _driver.Click(Shop.reincarnateButton);
+        NewPlayer.Listen(_driver, TutorialStepType.KarmaShopReturn);
+        _driver.Run(1);
+        Walk(Key.W);
+        Assert.Equal((false, "문 열렸어. 또 이기고 와."), (Shop.popup.IsOpen, _driver.Find<SpeechBubbleUI>().messageText.Value));
+    }
+
+    [Fact]
     public void Whoever_is_cut_short_while_Hazel_speaks_can_speak_to_her_again()
     {
         TutorialManager lessons = _driver.Find<TutorialManager>();

@@ -224,6 +224,29 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(seen[0].Least.Y > seen[1].Most.Y);
     }
 
+    [Theory, InlineData(1280, 720), InlineData(540, 960)]
+    public void Messages_leave_news_readable(int width, int height)
+    {
+        Area window = _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Hub.noticeView.Show(new() { titleKey = "News" }, null, null);
+        SeeBoth(Hub.noticeView);
+        Hub.noticeView.Object.IsOn = false;
+        Hub.OpenNoticePopup();
+        _driver.Run(1);
+        SeeBoth(Popups.Get<NoticePopupUI>().board.Object.GetInChildren<StaysReadable>()!); // Its title is one.
+
+        void SeeBoth(Component news)
+        {
+            Hub.ShowSystemMessage("Linked!", 1);
+            Hub.ShowSystemMessageType2("popup.back_to_title", 1);
+            _driver.Run(0.5f);
+            Area[] seen = [.. new Component[] { news, Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(part => part.Object.Get<Box>()!.AreaOnCanvas)]; // All lie on a canvas.
+            Assert.False(seen[0].Touches(seen[1]) || seen[0].Touches(seen[2]) || seen[1].Touches(seen[2]));
+            Assert.All(seen, area => Assert.Equal(area, window.Cut(area)));
+            _driver.Run(1);
+        }
+    }
+
     [Fact]
     public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
     {

@@ -166,6 +166,8 @@ public sealed class BlessingAltarTests
         Assert.Equal(unlocked, Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values).BaseData); // Every hero has it.
         Assert.Equal((0, true), (room.Save.Progress.pendingCampPriorityBlessItemIds.Count, room.Save.Progress.campTempleBlessingConsumedThisCycle));
         room.Driver.Run(2);
+        room.Driver.Press(Key.W);
+        Assert.Equal("모험마다 하나만 줘요!", room.Driver.Find<InGameMessageView>().Value);
         room.Enter();
         Assert.False(altar.HasDirectionGuideTarget);
     }

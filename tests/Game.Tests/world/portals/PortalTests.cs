@@ -122,14 +122,18 @@ public sealed class PortalTests : IDisposable
 
     /// <summary>Whoever walks to it before he has met her.</summary>
     [Fact]
-    public void The_shut_portal_of_the_karma_shop_sends_him_to_Hazel()
+    public void At_the_shut_portal_of_the_karma_shop_Hazel_calls_him()
     {
         using var room = new TreasureRoom(type: RoomType.KarmaShop);
         var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
+        Npc_Hazel hazel = room.Place<Npc_Hazel>("hazel", 2, 3);
         room.Enter();
         room.Driver.Run(0.5f);
         room.Driver.Press(Key.D);
-        Assert.Equal((true, "헤이즐과 이야기하기"), (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value));
+        SpeechBubbleUI words = room.Driver.Find<SpeechBubbleUI>();
+        Assert.Equal((true, hazel.Object, "말 걸어. 난 안 움직여."), (gate.IsLocked, words.Speaker, words.messageText.Value));
+        room.Driver.Run(2.5f);
+        Assert.False(words.IsOpen);
     }
 
     static bool IsShut(Portal gate) => gate.BlocksMovement(MovementType.Ground);

@@ -9,7 +9,7 @@ public sealed class AccountPassage
     internal AccountTransition Transition { get; } = new();
     internal RestoredAccount? Restored { get; set; }
 
-    /// <summary>Why the game has begun anew. The player reads it on the title, if he comes by it, and in his camp.</summary>
+    /// <summary>Why the game has begun anew. The player reads it in his camp, where it has come true.</summary>
     internal string? Message { get; set; }
 
     /// <summary>When the account goes whose player has just asked for its end, as the server tells it. He reads it before anything else.</summary>

@@ -56,14 +56,14 @@ public sealed class AccountManagePopupController : PopupUI
         Close();
         var flows = new AccountFlows(static message => AccountResultPopup.Tell(message, null), static (message, restart) => AccountResultPopup.Tell(message, restart));
         if (_mode == Mode.Link) flows.Link(provider).Watch("linking a login");
-        else if (_mode == Mode.Restore) Ask("account.manage.sure", () => flows.Restore(provider).Watch("going over to another account"));
+        else if (_mode == Mode.Restore) Ask(IsGuest ? "account.restore.guest_left" : "account.manage.login", () => flows.Restore(provider).Watch("going over to another account"));
     }
 
     static void Ask(string key, Action onConfirm)
     {
         AccountResultPopup popup = Popups.Get<AccountResultPopup>();
         popup.cancelButton?.Object.IsOn = true;
-        popup.SetConfirmButtonLabel("", "popup.yes");
+        popup.SetConfirmButtonLabel("", "signin.account");
         popup.SetDescription("", key);
         popup.Open(onConfirm, null);
     }

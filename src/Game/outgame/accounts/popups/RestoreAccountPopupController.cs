@@ -6,6 +6,8 @@ namespace OutGame.Auth;
 /// <summary>Goes on with an account that exists already. What he leaves behind is said before.</summary>
 public sealed class RestoreAccountPopupController : AccountBookPopup
 {
+    public required Text secondTitle;
+
     public static void RequestRestore()
     {
         if (BackendFeatureFlags.UseAccountLinking && BackendFeatureFlags.UseAccountRestoreLogin) Popups.Open<RestoreAccountPopupController>();
@@ -14,7 +16,8 @@ public sealed class RestoreAccountPopupController : AccountBookPopup
     protected override void OnOpen()
     {
         base.OnOpen();
-        secondText.Show(IsGuest ? "account.restore.guest_left" : "account.manage.login");
+        secondTitle.Show(IsGuest ? "account.manage" : "settings.switch_account");
+        secondText.Show(IsGuest ? "account.restore.guest_left" : "account.restore.login_left");
     }
 
     protected override Task Go(AuthProviderType provider) => AccountFlows.Short.Restore(provider);

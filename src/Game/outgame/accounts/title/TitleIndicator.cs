@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 namespace OutGame.Boot;
 
@@ -21,9 +20,7 @@ public sealed class TitleIndicator : Component
     public void Start(string key)
     {
         _seen = Seen.Bar;
-        // Who has just linked a login would wonder all the way why the game begins anew.
-        if (Game.Own<AccountPassage>().Message is { } ended) loadingText.Value = ended;
-        else loadingText.Show(key);
+        loadingText.Show(key);
     }
 
     /// <summary>Only words, such as why it doesn't go on.</summary>

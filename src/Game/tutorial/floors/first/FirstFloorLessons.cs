@@ -29,7 +29,7 @@ static class FirstFloorLessons
         yield return null;
         hold.Free();
         lessons.EndTutorialSequence();
-        yield return lessons.Words.Co_SayInPassing(step, hero);
+        yield return LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place);
     }
 
     /// <summary>An arrow leads to the one who is left.</summary>
@@ -45,6 +45,6 @@ static class FirstFloorLessons
         for (double end = lessons.Clock.RealTime + LongestBlowSeconds; DodgeLesson.FindFoe() is { CurrentState: CharacterState.Attacking } && !lessons.Clock.IsRealOver(end);) yield return null;
         hold.Free();
         lessons.EndTutorialSequence();
-        yield return lessons.Words.Co_SayInPassing(step, hero);
+        yield return LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place);
     }
 }

@@ -139,7 +139,7 @@ public sealed class AccountChangeTests : IDisposable
         {
             me = TitleGame.Uid!; // He has just signed in.
             AccountDeletionConfirmPopup question = Link();
-            Assert.Equal("This login already has a saved game. Sign in and play that one?\nA guest has no login. If you go, your heroes here are lost.", question.descriptionText!.Value); // Its file gives it one.
+            Assert.Equal("This login already has a saved game. Sign in and play that one?\nYour heroes are safe there. The guest's heroes on this device will be lost.", question.descriptionText!.Value); // Its file gives it one.
             driver.Press(Key.Enter);
             driver.Run(0.6f);
             Assert.Equal((false, me), (question.IsOpen, LiveUid));

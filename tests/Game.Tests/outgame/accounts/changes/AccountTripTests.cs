@@ -91,12 +91,19 @@ public sealed class AccountTripTests : IDisposable
     void Play(TitleGame machine, Action<GameDriver> play, bool ends = true, bool isInCamp = true)
     {
         using GameDriver driver = machine.Start(accounts: _passages.GetValueOrDefault(machine) ?? (_passages[machine] = new()));
-        if (isInCamp) driver.StepUntil(() => TitleGame.IsInCamp && Auth.IsServerSessionReady, 30);
+        if (isInCamp) driver.StepUntil(IsIn, 30);
         play(driver);
         if (ends) driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
         // As a closing game does.
         Task saved = driver.Game.Application.Quit();
         driver.StepUntil(() => saved.IsCompleted, 10);
+
+        // What has become of his account he reads there, and the title says what it does.
+        bool IsIn()
+        {
+            Assert.DoesNotContain("heroes are", driver.Game.Scenes.Find<OutGame.Boot.TitleIndicator>()?.loadingText.Value ?? "");
+            return TitleGame.IsInCamp && Auth.IsServerSessionReady;
+        }
     }
 
     static bool IsWarnedAsGuest(GameDriver driver) => driver.Ask(BackendClients.Iap.PreflightAsync).requiresGuestWarning;

@@ -34,7 +34,7 @@ public sealed class AccountPopupTests : IDisposable
             AccountBookPopup popup = restores ? Popups.Open<RestoreAccountPopupController>() : Popups.Open<LinkAccountPopupController>();
             _driver.Run(0.5f);
             // On the server inside the game nobody is promised other machines, and no second provider is offered.
-            Assert.Equal((restores ? "A guest has no login. If you go, your heroes here are lost." : "Your heroes live only on this device. Lose it, and they're gone.", false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
+            Assert.Equal((restores ? "Your heroes are safe there. The guest's heroes on this device will be lost." : "Your heroes live only on this device. Lose it, and they're gone.", false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
             _driver.Click(popup.googleButton);
             if (what != "busy") _page.Finish(_driver);
             SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // The scene has one.

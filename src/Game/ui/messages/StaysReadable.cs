@@ -1,0 +1,11 @@
+using Engine;
+
+/// <summary>Lies where short messages come, and has to be read beside them: they give way to it.</summary>
+public sealed class StaysReadable : Component
+{
+    // Its file gives it one.
+    Box Box => Object.Get<Box>()!;
+
+    protected override void Enabled() => PopupCanvasManager.InstanceOrNone?.messages.Readable.Add(Box);
+    protected override void Disabled() => PopupCanvasManager.InstanceOrNone?.messages.Readable.Remove(Box);
+}

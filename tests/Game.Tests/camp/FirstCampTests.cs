@@ -1,0 +1,34 @@
+using Engine;
+using Xunit;
+
+public sealed class FirstCampTests
+{
+    [Fact]
+    public void The_gate_wants_a_fire_first_and_then_says_where_it_leads_and_what_it_costs()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        GameManager play = driver.Find<GameManager>();
+        play.SkipTutorialAndStartPrison();
+        NewPlayer.Read(driver, TutorialStepType.CampArrival);
+        driver.StepUntil(() => !play.InGamePlayPauseCheck() && !driver.Find<TutorialManager>().IsRunningSequence, 3);
+        StairGate gate = driver.Find<StairGate>();
+        gate.Interact(play.ActivePlayer!); // He stands in the camp.
+        Assert.Equal(("캠프다! 그런데 불이 꺼졌네.", null), (driver.Find<SpeechBubbleUI>().messageText.Value, Sign()));
+        // He may eat before he has learnt anything.
+        driver.Find<CampPanelController>().OnClick_OpenSatietyCharge();
+        driver.StepUntil(() => PopupCanvasManager.Instance!.IsSatietyChargePopupOpen, 2); // Part of the scene.
+        UIManager.Instance!.CurrentOpenPopup!.Close(); // Just waited for.
+
+        var newcomer = new Newcomer(driver);
+        newcomer.Until(() => Sign() is not null, 30);
+        Assert.Equal((true, false, "1. 지하 감옥 I\n입장 <sprite=icons/meat> 10"), (SaveLoadDataManager.Instance!.IsCampBonfireInteractCompleted, play.onTransition, Sign())); // Every game has one.
+        Game.Of<Texts>().Language = Texts.English;
+        driver.Run(0.1f);
+        Assert.Equal("1. Dungeon I\nEnter <sprite=icons/meat> 10", Sign());
+        newcomer.Until(() => play.onTransition, 30);
+        // Nothing lies over the gate while he walks through.
+        Assert.Equal((null, false), (Sign(), driver.Find<DungeonStagePanelController>(alsoInactive: true).Object.IsOn));
+
+        string? Sign() => driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true } sign ? sign.Value : null;
+    }
+}
