@@ -28,6 +28,7 @@ sealed class Desktop : IDisposable
     readonly TaskCompletionSource _firstPicture = new(TaskCreationOptions.RunContinuationsAsynchronously);
     Speaker? _speaker;
     int _demoPlayed;
+    bool _hasFocus = true;
 
     public Desktop(Options options, PlayerFolder player, Task<GameFiles> files)
     {
@@ -91,6 +92,8 @@ sealed class Desktop : IDisposable
             TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
         };
         using Game game = GameStart.Make(parts, scene);
+        // Windows tell only changes, and the game before has heard of the last one.
+        game.Application.SetFocus(_hasFocus);
         game.Add<IHapticProvider>(new GamepadHaptics());
         Texts texts = Game.Of<Texts>();
         texts.Changed += NameWindow;
@@ -104,6 +107,7 @@ sealed class Desktop : IDisposable
         Demo? demo = _options.Demo is { } file ? new Demo(file, parts.Input, game, _demoPlayed) : null;
         new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, DemoLine = demo is null ? null : new DemoLine(game.Clock), QuickSound = _options.IsQuick ? _mixer : null, Begun = () => Begun(scene) }.Run();
         _demoPlayed = demo?.Played ?? 0;
+        _hasFocus = game.Application.HasFocus;
         return game.Application.RestartScene;
 
         void NameWindow() => _window.Title = texts.Get("game.name");

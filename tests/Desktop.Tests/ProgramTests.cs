@@ -82,12 +82,14 @@ public sealed class ProgramTests : IDisposable
     public void What_a_start_has_noted_is_used_again_only_if_there_was_a_picture()
     {
         string note = Path.Combine(_folder, "start.known");
+        // With a single core the runtime notes nothing.
+        bool isNoting = Environment.ProcessorCount > 1;
         Run("until warrior\nquit", []);
-        Assert.True(File.Exists(note));
+        Assert.Equal(isNoting, File.Exists(note));
         Run("quit", ["--screen", "nowhere"]);
         Assert.False(File.Exists(note));
         Run("until warrior\nquit", []);
-        Assert.True(File.Exists(note));
+        Assert.Equal(isNoting, File.Exists(note));
     }
 
     (int Code, string Said) Run(string script, string[] options, params (string Name, string Value)[] surroundings)

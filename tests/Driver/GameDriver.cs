@@ -304,8 +304,9 @@ public sealed class GameDriver : IDisposable
 
     void StepUnseen()
     {
-        // The disk keeps time with the game, as the server does: steps made by hand are far quicker than both.
+        // Disk and other threads keep time with the game, as the server does: steps made by hand are far quicker than all of them.
         Game.Find<LocalSaveWriter>()?.Dispose();
+        Game.Find<SideWork>()?.Finish();
         if (_connection.UnderWay > 0) Server.Exchange(_connection, Game.Clock.RealTime);
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
         Game.Step();

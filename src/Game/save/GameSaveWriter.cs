@@ -186,8 +186,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             await LocalSaveWriter.Instance.WriteAsync(taken.Json.WrittenMemory, taken.Queue);
             _wasFailureTold = false;
             Answer(taken.Queue, isKept: true);
-            if (taken.Copy is not null) copy = await Task.Run(() => PackedText.Pack(taken.Json.WrittenSpan));
-            if (Saved is not null) written = await Task.Run(() => text.Read(taken.Json.WrittenSpan));
+            if (taken.Copy is not null) copy = await SideWork.Run(() => PackedText.Pack(taken.Json.WrittenSpan));
+            if (Saved is not null) written = await SideWork.Run(() => text.Read(taken.Json.WrittenSpan));
         }
         catch (Exception problem)
         {

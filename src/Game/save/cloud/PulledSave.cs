@@ -18,7 +18,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
-        GameSaveData? there = _there = answer is { json.Length: > 0 } ? await Task.Run(() => SaveMerge.Read(new(), answer.json, here)) : null;
+        GameSaveData? there = _there = answer is { json.Length: > 0 } ? await SideWork.Run(() => SaveMerge.Read(new(), answer.json, here)) : null;
         if (there is null && result.hasSnapshot)
         {
             result.error = "The text holds no save.";

@@ -25,6 +25,9 @@ public sealed class SystemMessageUI : Touchable
 
     public bool IsShowing { get; private set; }
 
+    /// <summary>He may be in another window, and its time begins when he is back. After <see cref="ShowMessage"/>, which forgets it.</summary>
+    public bool WaitsForPlayer { get; set; }
+
     /// <summary>Grows with each message, so that its sender knows whether it is still the one that is read.</summary>
     public int ShowGeneration { get; private set; }
 
@@ -39,7 +42,7 @@ public sealed class SystemMessageUI : Touchable
         _routine?.Stop();
         ShowGeneration++;
         CompletedGeneration = 0;
-        (_onComplete, _waitForClick, _pointerClickableAfterUnscaledTime, IsShowing) = (onComplete, waitForClick, 0, true);
+        (_onComplete, _waitForClick, _pointerClickableAfterUnscaledTime, IsShowing, WaitsForPlayer) = (onComplete, waitForClick, 0, true, false);
         Object.IsOn = true;
         SetVisible(0, takesTaps: false);
         _routine = Run(Co_Show(message ?? "", displaySeconds ?? DefaultDisplayHold, ShowGeneration));
@@ -89,6 +92,7 @@ public sealed class SystemMessageUI : Touchable
         yield return null;
         yield return Co_Fade(1);
         waitsForTap?.Object.IsOn = waits;
+        if (WaitsForPlayer) yield return Wait.Until(() => Game.Application.HasFocus);
         if (waits) yield return Wait.While(() => _waitForClick);
         else if (hold > 0) yield return Wait.RealSeconds(hold);
         yield return Co_Fade(0);

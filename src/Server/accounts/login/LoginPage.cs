@@ -19,11 +19,10 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         string Say(string text) => WebUtility.HtmlEncode(words["page.login." + text]);
         string? sorry = problem switch
         {
-            null or LoginAnswer.Welcome => null,
             LoginAnswer.Wrong => Say("wrong"),
             LoginAnswer.Pause => Say("pause"),
             LoginAnswer.Taken => Say("taken"),
-            _ => Say("rule"),
+            _ => null,
         };
         response.StatusCode = problem == LoginAnswer.Pause ? StatusCodes.Status429TooManyRequests : StatusCodes.Status200OK;
         response.ContentType = "text/html; charset=utf-8";
@@ -34,11 +33,14 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         // What was asked comes back with the form: the library reads a sent form and not the address.
         string hidden = string.Concat(asked.GetParameters().Where(one => !_own.Contains(one.Key))
             .Select(one => $"<input type=\"hidden\" name=\"{Safe(one.Key)}\" value=\"{Safe((string?)one.Value)}\">"));
-        string Hint(string text) => isNew ? $"<small>{Say(text)}</small>" : "";
+        string Hint(string text, LoginAnswer missing) => isNew ? $"<small{(problem == missing ? " role=alert" : "")}>{Say(text)}</small>" : "";
+        // What he has to type next.
+        bool isNamed = !string.IsNullOrEmpty((string?)asked["name"]) && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
+        string Focus(bool isNext) => isNext ? " autofocus" : "";
         string title = isNew ? Say("new") : Say("title");
         string buttons = isNew
             ? $"""<button name="wish" value="make">{Say("make")}</button><button name="wish" value="known" class="other" formnovalidate>{Say("known")}</button>"""
-            : $"""<button name="wish" value="enter">{Say("enter")}</button><button name="wish" value="new" class="other" formnovalidate>{Say("newcomer")}</button>""";
+            : $"""<button name="wish" value="enter">{Say("enter")}</button><button name="wish" value="make" class="other" formnovalidate>{Say("make")}</button>""";
         await response.WriteAsync($$"""
             <!doctype html><html lang="{{words.Language}}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
             <title>{{title}}</title>
@@ -55,12 +57,12 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             button:active{translate:0 4px}
             .other{color:#fff6e0;font-size:22px;background:linear-gradient(#d0aaff 10%,#8b58ec 10% 86%,#5834a6 86%);paint-order:stroke;-webkit-text-stroke:4px #2a1838}
             .back{font:18px text,sans-serif;background:none;border:0}
-            p{margin:0;padding:10px 14px;background:#fff8e0;border-left:8px solid #a8264f;border-radius:8px}
+            p,small[role]{margin:0;padding:10px 14px;color:#3a2348;background:#fff8e0;border-left:8px solid #a8264f;border-radius:8px}
             </style>
             <h1>{{title}}</h1>
             <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
-            <label>{{Say("name")}}<input name="name" autocomplete="username" autofocus required maxlength="20" value="{{Safe((string?)asked["name"])}}">{{Hint("name_rule")}}</label>
-            <label>{{Say("password")}}<input name="password" type="password" autocomplete="{{(isNew ? "new" : "current")}}-password" required maxlength="200">{{Hint("password_rule")}}</label>
+            <label>{{Say("name")}}<input name="name" autocomplete="username"{{Focus(!isNamed)}} required maxlength="20" value="{{Safe((string?)asked["name"])}}">{{Hint("name_rule", LoginAnswer.UnfitName)}}</label>
+            <label>{{Say("password")}}<input name="password" type="password" autocomplete="{{(isNew ? "new" : "current")}}-password"{{Focus(isNamed)}} required maxlength="200">{{Hint("password_rule", LoginAnswer.UnfitPassword)}}</label>
             {{buttons}}
             <button name="wish" value="cancel" class="back" formnovalidate>{{Say("back")}}</button>
             </form><div class="late">{{Say("late")}}</div></html>

@@ -89,9 +89,11 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             await page.Show(context.Response, null, isNew: false);
             return;
         }
-        if (wish == "new" || wish == "known")
+        string name = context.Request.Form["name"].ToString(), password = context.Request.Form["password"].ToString(), from = From(context);
+        // Nothing is wrong yet, he only turns the page.
+        if (wish == "known" || wish == "make" && name.Length == 0 && password.Length == 0)
         {
-            await page.Show(context.Response, null, isNew: wish == "new");
+            await page.Show(context.Response, null, isNew: wish == "make");
             return;
         }
         if (wish == "cancel")
@@ -99,7 +101,6 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             await context.ForbidAsync(Scheme);
             return;
         }
-        string name = context.Request.Form["name"].ToString(), password = context.Request.Form["password"].ToString(), from = From(context);
         (LoginAnswer answer, string? subject) = await (wish == "make" ? logins.Make(name, password, from) : logins.Check(name, password, from));
         if (subject is null) await page.Show(context.Response, answer, isNew: wish == "make");
         else

@@ -4,7 +4,7 @@ using Microsoft.AspNetCore.Identity;
 
 namespace Server;
 
-enum LoginAnswer { Welcome, Wrong, Pause, Taken, Unfit }
+enum LoginAnswer { Welcome, Wrong, Pause, Taken, UnfitName, UnfitPassword }
 
 /// <summary>Names with their passwords.</summary>
 sealed class Logins(IStore store, TimeProvider clock)
@@ -23,7 +23,8 @@ sealed class Logins(IStore store, TimeProvider clock)
     /// <returns>With the subject of who is welcome.</returns>
     public async Task<(LoginAnswer, string?)> Make(string name, string password, string address)
     {
-        if (Key(name) is not { } key || password.Length is < ShortestPassword or > LongestPassword) return (LoginAnswer.Unfit, null);
+        if (Key(name) is not { } key) return (LoginAnswer.UnfitName, null);
+        if (password.Length is < ShortestPassword or > LongestPassword) return (LoginAnswer.UnfitPassword, null);
         if (!await _guesses.MayTry(address, FreeGuessesOfAddress)) return (LoginAnswer.Pause, null);
         // A name may be given away and taken by somebody else. His subject must be another.
         var made = new Login(Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16)), await InTurn(() => _hasher.HashPassword(_nobody, password)));

@@ -1,9 +1,10 @@
 using System.Text;
+using System.Text.RegularExpressions;
 using Server;
 using Xunit;
 
 /// <summary>The page as anybody may ask for it who is no browser.</summary>
-public sealed class LoginPageTests
+public sealed partial class LoginPageTests
 {
     const string Way = "client_id=game&response_type=code&scope=openid&code_challenge_method=S256&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
 
@@ -36,6 +37,21 @@ public sealed class LoginPageTests
         Assert.Equal([], answers.Concat(warnings));
     }
 
+    /// <summary>On the first page, too. What he has typed there stays, but for his password.</summary>
+    [Fact]
+    public async Task One_press_makes_a_login_or_says_what_is_missing()
+    {
+        await using GameServer server = await GameServer.Start(new() { Content = OneAccount.Content });
+        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false }) { BaseAddress = server.Address };
+        const string Name = "3 to 20 characters", Password = "at least 8 characters", Taken = "Somebody else has that name.";
+        foreach ((string name, string password, string told) in new[] { ("", "", ""), ("Ann", "", Password), ("Ann", "secret7", Password), ("", "secret78", Name), ("An", "secret78", Name), ("Ann", "secret78", "in"), ("ann", "secret78", Taken) })
+        {
+            (int status, string page) = await Send(http, "make", name, password);
+            Assert.Equal((name, told), (name, status == 302 ? "in" : string.Join(' ', Alert().Matches(page).Select(static alert => alert.Groups[1].Value))));
+            if (told != "in") Assert.Equal((true, false), (page.Contains($"value=\"{name}\">", StringComparison.Ordinal), password.Length > 0 && page.Contains(password, StringComparison.Ordinal)));
+        }
+    }
+
     [Fact]
     public async Task No_pause_is_longer_than_a_quarter_of_an_hour_even_after_a_wrong_clock()
     {
@@ -55,12 +71,17 @@ public sealed class LoginPageTests
         clock.Now += TimeSpan.FromMinutes(15);
         Assert.Equal(302, await Send("enter", "12345678"));
 
-        async Task<int> Send(string wish, string password)
-        {
-            using var request = new HttpRequestMessage(HttpMethod.Post, "/login") { Content = new StringContent($"{Way}&wish={wish}&name=somebody&password={password}", Encoding.Latin1, "application/x-www-form-urlencoded") };
-            request.Headers.Add("Sec-Fetch-Site", "same-origin");
-            using HttpResponseMessage answer = await http.SendAsync(request, TestContext.Current.CancellationToken);
-            return (int)answer.StatusCode;
-        }
+        async Task<int> Send(string wish, string password) => (await LoginPageTests.Send(http, wish, "somebody", password)).Status;
     }
+
+    static async Task<(int Status, string Page)> Send(HttpClient http, string wish, string name, string password)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, "/login") { Content = new StringContent($"{Way}&ui_locales=en&wish={wish}&name={name}&password={password}", Encoding.Latin1, "application/x-www-form-urlencoded") };
+        request.Headers.Add("Sec-Fetch-Site", "same-origin");
+        using HttpResponseMessage answer = await http.SendAsync(request, TestContext.Current.CancellationToken);
+        return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));
+    }
+
+    [GeneratedRegex("role=alert>([^<]*)<")]
+    private static partial Regex Alert();
 }

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using OutGame.Boot;
 using static OutGame.Auth.AuthAttemptDiagnostics;
 
 namespace OutGame.Auth;
@@ -66,6 +67,8 @@ sealed class AccountLinking(AuthManager auth)
         AccountRestartCoordinator.SetTargetUid(source);
         note?.Mark(Stage.ServerAudit);
         await Report(BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = NameOf(target) }, CancellationToken.None), note);
+        // The restart forgets what the server hasn't heard, and would ask him again.
+        await DeferredTermsConsent.TrySubmitIfReadyAsync();
         note?.Mark(Stage.RuntimeUpdate);
         AuthRuntimeContext.Instance.UpdateAuth(linked);
         note?.Mark(Stage.LocalSave);

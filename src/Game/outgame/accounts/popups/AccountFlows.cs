@@ -102,7 +102,13 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         finally { proof.IsMeant = false; }
     }
 
-    static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds);
+    /// <summary>His browser may still lie over the game.</summary>
+    static void Say(string message)
+    {
+        if (PopupCanvasManager.InstanceOrNone is not { } hub) return;
+        hub.ShowSystemMessage(message, MessageSeconds);
+        hub.systemMessageUI.WaitsForPlayer = true;
+    }
 
     static T Fail<T>(Exception problem, T outcome)
     {

@@ -36,11 +36,16 @@ public sealed class AccountPopupTests : IDisposable
             // On the server inside the game nobody is promised other machines, and no second provider is offered.
             Assert.Equal((restores ? "Your heroes are safe there. The guest's heroes on this device will be lost." : "Your heroes live only on this device. Lose it, and they're gone.", false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
             _driver.Click(popup.googleButton);
+            _driver.Game.Application.SetFocus(false);
             if (what != "busy") _page.Finish(_driver);
             SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // The scene has one.
-            if (told is null) _driver.Run(1);
-            else _driver.StepUntil(() => message.IsShowing, 20);
+            if (told is not null) _driver.StepUntil(() => message.IsShowing, 20);
+            // It stays as long as his browser lies over the game.
+            _driver.Run(5);
             Assert.Equal(told, message.IsShowing ? message.messageText?.Value : null);
+            _driver.Game.Application.SetFocus(true);
+            _driver.Run(3);
+            Assert.Equal(told is not null, message.IsShowing);
             if (what == "busy") AuthManager.EndAccountChange();
             _driver.StepUntil(() => !message.IsShowing && UIManager.Instance is { CurrentOpenPopup: null }, 10);
         }

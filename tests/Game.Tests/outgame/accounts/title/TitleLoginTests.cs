@@ -86,6 +86,56 @@ public sealed class TitleLoginTests : IDisposable
         }
     }
 
+    /// <summary>Neither when he links a login nor when he comes back with it.</summary>
+    /// <param name="isHeard">The server could take his answer when he gave it.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_has_agreed_as_a_guest_sees_the_terms_no_second_time(bool isHeard)
+    {
+        var passage = new AccountPassage();
+        Play(driver =>
+        {
+            if (!isHeard) driver.Server.Instead = new Dictionary<string, string> { ["authAcceptTerms"] = """{"ok":false,"error":{"code":"INTERNAL"}}""" };
+            driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
+            driver.Run(0.4f);
+            driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
+            driver.StepUntil(static () => TitleGame.IsInCamp && Auth.IsServerSessionReady, 30);
+            driver.Run(5);
+            driver.Server.Instead = new Dictionary<string, string>();
+            _page.As("Ann", isNew: true);
+            Popups.Open<LinkAccountPopupController>();
+            driver.Run(0.5f);
+            driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
+        });
+        Play(driver =>
+        {
+            driver.StepUntil(() => IsInWithoutTerms(driver), 30);
+            Auth.SignOutAndReloadAsync().Watch("the test");
+        });
+        Play(driver =>
+        {
+            _page.As("Ann");
+            Answer(driver, static question => question.first);
+            driver.StepUntil(() => IsInWithoutTerms(driver), 30);
+            driver.Game.Application.Restart("0.Boot");
+        });
+
+        void Play(Action<GameDriver> play)
+        {
+            using GameDriver driver = _here.Start(accounts: passage);
+            play(driver);
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
+            driver.FinishSaving();
+        }
+
+        static bool IsInWithoutTerms(GameDriver driver)
+        {
+            Assert.Null(driver.Game.Scenes.Find<TitleTermsPopupController>());
+            return TitleGame.IsInCamp && Auth.IsServerSessionReady;
+        }
+    }
+
     [Fact]
     public void While_a_key_cant_be_read_no_login_takes_its_place()
     {
