@@ -54,19 +54,21 @@ sealed class Journey
     /// <param name="floors">Those that were cleared.</param>
     public void End(Account account, Run run, RunState state, int floors)
     {
-        run.state = state;
+        (run.state, run.cleared) = (state, 0);
         runs.Remove(run);
         Remember(account, run);
         Count(account, run, floors);
         // Something was found on the way to the hero's end too.
-        if (state == RunState.Lost && floors < run.floors) floorsSeen += run.multiplier;
+        if (state != RunState.GivenUp) floorsSeen += run.multiplier;
     }
 
     /// <summary>The same run may end on another machine too. What is better there counts besides.</summary>
     public void Count(Account account, Run run, int floors)
     {
         version++;
-        floorsSeen += (floors - run.cleared) * run.multiplier;
+        if (run.cleared < 0) return;
+        // The last one is counted already: that of the boss, or of the hero's end.
+        floorsSeen += (Math.Min(floors, run.floors - 1) - Math.Min(run.cleared, run.floors - 1)) * run.multiplier;
         rewardLeft += Campaign.StarSeeds(account, run, floors) - Campaign.StarSeeds(account, run, run.cleared);
         run.cleared = floors;
     }

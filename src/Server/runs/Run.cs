@@ -12,8 +12,8 @@ sealed class Run
     public int floors;
     /// <summary>The floor on which it would go on.</summary>
     public int checkpoint;
-    /// <summary>Of its best end: it may end on two machines.</summary>
-    public int cleared;
+    /// <summary>Of its best end: it may end on two machines. -1 before that, and when it ended before this was written down.</summary>
+    public int cleared = -1;
     public RunState state;
     public bool isBossDefeated;
 

@@ -168,7 +168,7 @@ static class Runs
         if (run.state != RunState.Lost) return new() { error = HasEnded };
         if (!journey.TryWalk(account, run.floors)) return new() { error = NotYet };
         journey.Count(account, run, run.floors);
-        if (asked.claimReward) Pay(account, run, run.floors);
+        Pay(account, run, run.floors);
         Count(account, run, asked.metrics);
         return new() { ok = true };
     }
@@ -196,9 +196,11 @@ static class Runs
         var answer = new RunRecordDeathV3Response { idempotent = run?.state == RunState.Lost, rewardIdempotent = before >= 0 };
         if (run is null) answer.error = NotYet;
         else if (run.state is not (RunState.Open or RunState.Lost)) answer.error = HasEnded;
-        else if (Math.Clamp(clearedFloors, 0, run.floors) is var floors && (run.IsOpen || floors > run.cleared))
+        else if (Math.Clamp(clearedFloors, 0, run.floors) is var floors && (run.IsOpen || run.cleared >= 0 && floors > run.cleared))
         {
-            if (!journey.TryWalk(account, floors - run.cleared)) answer.error = NotYet;
+            // Without a line each device gives its reward itself. Both do so under one key, and the second one would bring nothing.
+            claimsReward |= !run.IsOpen;
+            if (!journey.TryWalk(account, floors - Math.Max(0, run.cleared))) answer.error = NotYet;
             else
             {
                 if (!run.IsOpen) journey.Count(account, run, floors);

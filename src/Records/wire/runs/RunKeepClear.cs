@@ -3,8 +3,6 @@ public sealed class RunKeepClearRequest
 {
     public string runId = "";
     public CampaignStageClearMetrics? metrics;
-    /// <summary>Of the star seeds, what the defeat didn't bring. Left out when the device has given them itself.</summary>
-    public bool claimReward;
 }
 
 public sealed class RunKeepClearResponse

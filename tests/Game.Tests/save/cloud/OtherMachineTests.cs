@@ -634,6 +634,31 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal(blessings, _driver.Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct)).discoveredBlessItemIds.Order());
     }
 
+    /// <summary>The server knows his end when it is told again, though it was no other machine that has told it.</summary>
+    [Theory]
+    [InlineData("twice", false)]
+    [InlineData("twice", true)]
+    [InlineData("lost", false)]
+    [InlineData("lost", true)]
+    public void Whoever_has_one_machine_sees_his_result_on_a_bad_line_and_no_other_word(string line, bool isVictory)
+    {
+        Enter();
+        Climb(3);
+        _machines.Clock.Now += TimeSpan.FromMinutes(20);
+        _driver.Server.Troubled = ["gameRunRecordDeath", "gameRunConfirmClear"];
+        _driver.Server.Behave(line);
+        if (isVictory)
+        {
+            Save.Progress.currentFloorInStage = 9;
+            Run.OnStageClear();
+        }
+        else Run.GiveUpFromSettingsToKarmaShop();
+        _driver.Run(8);
+        Assert.True(TransitionCanvasManager.Instance!.IsResultPanelVisible()); // Part of every game.
+        _driver.Run(60);
+        Assert.Equal("", Told);
+    }
+
     GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
     {
         _disk = disk;

@@ -32,7 +32,7 @@ static class RunCalls
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunRecordDeathV3Response answer = await Runs.RecordDeathAsync(said.runId, item.idempotencyKey, said.claimReward, said.stageIndex, said.clearedFloors, said.rewardMultiplier, ct);
         if (!answer.ok) return Refuse(item, said.runId, answer.error);
-        TakeDeath(item, said.runId, answer, asked);
+        await TakeDeath(item, said.runId, answer, asked, ct);
         return !said.claimReward || answer.rewardClaimed || await DeathReward.Grant(said.runId, said.stageIndex + 1, said.clearedFloors, 0, said.rewardMultiplier, said.rewardScale) ? ExecuteResult.Success : ExecuteResult.Retry;
     }
 
@@ -46,7 +46,7 @@ static class RunCalls
             clearedFloors = said.clearedFloors, rewardMultiplier = said.rewardMultiplier, idempotencyKey = item.idempotencyKey,
         }, ct);
         if (!answer.ok) return Refuse(item, said.runId, answer.error);
-        TakeDeath(item, said.runId, answer, asked);
+        await TakeDeath(item, said.runId, answer, asked, ct);
         return answer.rewardClaimed || await DeathReward.Grant(said.runId, said.rewardStageOrder, said.clearedFloors, said.stageTotalFloors, said.rewardMultiplier, said.rewardScale) ? ExecuteResult.Success : ExecuteResult.Retry;
     }
 
@@ -77,8 +77,8 @@ static class RunCalls
         int question = CampaignProgressService.CountQuestion();
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunConfirmClearResponse answer = await ClearClaim.Ask(said, ct);
-        bool wasElsewhere = IsOthers(item, answer.idempotent);
-        if (await Keep(said.runId, answer.error, null, said.claimReward, ct) is { } kept)
+        bool wasKnown = answer.idempotent;
+        if (await Keep(said.runId, answer.error, null, ct) is { } kept)
         {
             if (!kept.ok) return Refuse(item, said.runId, kept.error);
             answer = await ClearClaim.Ask(said, ct);
@@ -91,7 +91,7 @@ static class RunCalls
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false, asked);
         TakeEquipment(answer);
         CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: true, question);
-        Verdicts.Tell(said.runId, wasElsewhere ? new(RunVerdict.EndedElsewhere) : new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null, ForFirstClear(answer)));
+        Verdicts.Tell(said.runId, await IsOthers(wasKnown, ct) ? new(RunVerdict.EndedElsewhere) : new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null, ForFirstClear(answer)));
         return ExecuteResult.Success;
     }
 
@@ -99,8 +99,8 @@ static class RunCalls
     static async Task<ExecuteResult> ConfirmRoute(QueueItem item, CampaignStageRoute route, string runId, CampaignStageClearMetrics measured, CancellationToken ct)
     {
         CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
-        bool wasElsewhere = IsOthers(item, answer.idempotent);
-        if (await Keep(runId, answer.error, measured, claimsReward: false, ct) is { } kept)
+        bool wasKnown = answer.idempotent;
+        if (await Keep(runId, answer.error, measured, ct) is { } kept)
         {
             if (!kept.ok) return Refuse(item, runId, kept.error);
             answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
@@ -108,13 +108,13 @@ static class RunCalls
         if (!answer.ok) return Refuse(item, runId, answer.error);
         ShopManager.InstanceOrNone?.Members.FollowClear(route);
         if (answer.serverRewardClaimed) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
-        Verdicts.Tell(runId, wasElsewhere ? new(RunVerdict.EndedElsewhere) : new(null, ForFirstClear: answer.serverRewardClaimed ? null : []));
+        Verdicts.Tell(runId, await IsOthers(wasKnown, ct) ? new(RunVerdict.EndedElsewhere) : new(null, ForFirstClear: answer.serverRewardClaimed ? null : []));
         return ExecuteResult.Success;
     }
 
     /// <summary>He has fallen in this run on another machine, but read of his victory here. The stage behind it, where he may have won since, stays open. Null when there is nothing to keep.</summary>
-    static async Task<RunKeepClearResponse?> Keep(string runId, string error, CampaignStageClearMetrics? measured, bool claimsReward, CancellationToken ct) =>
-        error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured, claimReward = claimsReward }, ct) : null;
+    static async Task<RunKeepClearResponse?> Keep(string runId, string error, CampaignStageClearMetrics? measured, CancellationToken ct) =>
+        error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured }, ct) : null;
 
     public static async Task<ExecuteResult> Report(QueueItem item, RunSubmitSessionReportPayload said, CancellationToken ct)
     {
@@ -149,16 +149,17 @@ static class RunCalls
         if (equipment.ApplyServerList(pieces, collectNewInstanceIds: answer.firstClearRewardGranted) is { Count: > 0 } won) SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentInventoryPins(won);
     }
 
-    static void TakeDeath(QueueItem item, string runId, RunRecordDeathV3Response answer, RewardSettlement.ReadTicket asked)
+    static async Task TakeDeath(QueueItem item, string runId, RunRecordDeathV3Response answer, RewardSettlement.ReadTicket asked, CancellationToken ct)
     {
         // As below: an answer that is repeated is older than what is known.
         if (!answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save) save.Server.deathCount = Math.Max(0, answer.deathCount);
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
-        Verdicts.Tell(runId, IsOthers(item, answer.rewardIdempotent) ? new(RunVerdict.EndedElsewhere) : new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null));
+        Verdicts.Tell(runId, await IsOthers(answer.rewardClaimed && answer.rewardIdempotent, ct) ? new(RunVerdict.EndedElsewhere) : new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null));
     }
 
-    /// <summary>The server knew it before this device has told it. That inside the game knows no other device.</summary>
-    static bool IsOthers(QueueItem item, bool isKnown) => isKnown && item.retryCount == 0 && BackendEndpoints.IsElsewhere;
+    /// <summary>The server knows the end from another device, which has gone on from here. An end whose answer got lost on the way is known too.</summary>
+    static async Task<bool> IsOthers(bool isKnown, CancellationToken ct) =>
+        isKnown && BackendEndpoints.IsElsewhere && (await BackendClient.Ask(Runs.GetSnapshotAsync(ct))).Granted is { json.Length: > 0 };
 
     /// <param name="isRepeated">The answer tells of an earlier time.</param>
     static void TakeStarSeeds(QueueItem item, bool isClaimed, int balance, bool isRepeated, RewardSettlement.ReadTicket asked)
