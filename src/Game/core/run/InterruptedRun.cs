@@ -130,6 +130,8 @@ public sealed class InterruptedRun(GameManager game)
             stages.BuildFromSave();
             events.ResumeRoom(game.StartSavedRoom);
             if (save.Server.pendingGrants.Count > 0) KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+            // Or the buttons of the camp would be seen in it.
+            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             RetentionTelemetry.OnRunResumed();
             // The machine on which it was left may still be on.
             save.Copies.Want();

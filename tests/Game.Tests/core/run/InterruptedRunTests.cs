@@ -48,6 +48,9 @@ public sealed class InterruptedRunTests : IDisposable
         UIManager.Instance?.ForceCloseAll(); // Whatever does that.
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // It was opened again. Part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, 5);
+        // The cover is still closed.
+        Assert.False(_driver.Find<HudPanels>().IsCampShown);
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Assert.Equal(before, Describe());
         Assert.InRange(Run.RunPlaySeconds, seconds, seconds + 2);
