@@ -47,7 +47,7 @@ public sealed class InterruptedRun(GameManager game)
                 // The next start asks again.
                 if (game.Game.Application.IsQuitting) yield break;
                 if (PopupCanvasManager.InstanceOrNone is null) goesOn = true;
-                else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId, answer => goesOn = answer);
+                else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question && UIManager.InstanceOrNone?.CurrentOpenPopup is not GiveUpPopup) question.Ask(Continues.Left(kept.activeRun), isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId, answer => goesOn = answer);
                 yield return null;
             }
             // He may have thought about it for an hour, and played on elsewhere meanwhile.

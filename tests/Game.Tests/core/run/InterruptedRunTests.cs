@@ -70,7 +70,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Run(3);
         TutorialManager lessons = _driver.Find<TutorialManager>();
         Assert.Equal((true, TutorialStepType.None), (Question is not null, lessons.CurrentStep));
-        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.GiveUpOldRun();
         _driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp, 15);
     }
 
@@ -171,7 +171,13 @@ public sealed class InterruptedRunTests : IDisposable
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
+        // He is asked whether he is sure, and isn't.
         _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.Run(1);
+        _driver.Click(Popups.Get<GiveUpPopup>().cancelButton!); // As above.
+        _driver.StepUntil(() => Question is not null, 3);
+        _driver.Run(1);
+        _driver.GiveUpOldRun();
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
         Assert.Equal((GameManager.GameState.Camp, true, false), (Run.CurrentState, Save.CanSave, Save.ActiveRun.runInProgress));
         Restart();

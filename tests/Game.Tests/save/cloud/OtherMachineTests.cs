@@ -152,7 +152,7 @@ public sealed class OtherMachineTests : IDisposable
         GoTo(_laptop);
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.GiveUpOldRun();
         _driver.Run(1);
         Enter();
         Climb(1);
@@ -258,7 +258,7 @@ public sealed class OtherMachineTests : IDisposable
         {
             _driver.StepUntil(() => Question is not null, 10);
             _driver.Run(1);
-            _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+            _driver.GiveUpOldRun();
             _driver.Run(1);
             Enter();
         }
