@@ -98,6 +98,7 @@ public sealed class InterruptedRun(GameManager game)
     /// <summary>The camp stands already.</summary>
     void GiveUp(SaveLoadDataManager save)
     {
+        if (save.Continues.Waiting is { } kept) RunReports.GiveUp(kept.activeRun);
         save.Continues.Forget();
         save.SetAutoCommitSuppressed(false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -562,6 +562,27 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal(blessings, _driver.Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct)).discoveredBlessItemIds.Order());
     }
 
+    /// <summary>He has left it open at home, and plays a little there.</summary>
+    [Fact]
+    public void A_run_that_was_given_up_on_one_machine_is_over_on_all()
+    {
+        Enter();
+        Climb(1);
+        _driver.Run(31);
+        GameDriver atHome = _driver;
+        _driver = Start(_laptop);
+        AwaitQuestion();
+        _driver.GiveUpOldRun();
+        _driver.Run(5);
+        GameDriver onLaptop = _driver;
+        Play(atHome);
+        _driver.Run(5);
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
+        _machines.Stop(onLaptop);
+    }
+
     GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
     {
         _disk = disk;
@@ -618,13 +639,18 @@ public sealed class OtherMachineTests : IDisposable
         }
     }
 
-    (string Run, int Floor) Continue()
+    void AwaitQuestion()
     {
         // What the game learns from the server may come late, and begins it anew.
         _driver.StepUntil(() => Question is not null || _driver.Game.Application.RestartScene is not null, 10);
         if (Question is null) GoTo(_disk);
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
+    }
+
+    (string Run, int Floor) Continue()
+    {
+        AwaitQuestion();
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 20);
         return (Save.ActiveRun.runId, Save.CurrentFloorInStage);
