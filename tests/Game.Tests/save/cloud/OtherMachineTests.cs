@@ -562,6 +562,34 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal(blessings, _driver.Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct)).discoveredBlessItemIds.Order());
     }
 
+    /// <summary>The foes of the room that he has left stand there again, with the same shells.</summary>
+    [Fact]
+    public void What_he_has_found_and_felled_counts_on_the_other_machine_too_and_once()
+    {
+        Enter();
+        Assert.True(PickUp("a foe", 2));
+        Fell();
+        GoTo(_laptop);
+        Continue();
+        Assert.Equal((1, 2, false, true), (Run.RunKills, ShellsToday(), PickUp("a foe", 2), PickUp("another", 1)));
+        Fell();
+        Run.GiveUpFromSettingsToKarmaShop();
+        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal(3, ShellsToday());
+
+        void Fell()
+        {
+            int before = Run.RunKills;
+            Run.CurrentRoom!.SpawnedEnemies.First(static foe => foe.CurrentHp > 0).HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // He is in a fight.
+            _driver.StepUntil(() => Run.RunKills == before + 1, 3);
+        }
+
+        bool PickUp(string foe, int shells) => ShellsToday() >= 0 && _driver.Ask(ct => ShellCollectEventService.Instance.GrantMonsterDropAsync(shells, foe, ct));
+        int ShellsToday() => _driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true)).DailyDropCount;
+    }
+
     /// <summary>He has left it open at home, and plays a little there.</summary>
     [Fact]
     public void A_run_that_was_given_up_on_one_machine_is_over_on_all()
