@@ -590,6 +590,33 @@ public sealed class OtherMachineTests : IDisposable
         int ShellsToday() => _driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true)).DailyDropCount;
     }
 
+    /// <summary>Each machine tells of those that it has seen, as soon as it is on again.</summary>
+    [Fact]
+    public void Lanterns_of_both_parts_of_a_run_count_and_none_twice()
+    {
+        _machines.Clock.Now = LanternNight.Begin.AddHours(1);
+        GoTo(_home);
+        Enter();
+        Assert.Equal(2, PickUp("a", "b"));
+        GoTo(_laptop);
+        Continue();
+        Assert.Equal(1, PickUp("b", "c"));
+        Run.GiveUpFromSettingsToKarmaShop();
+        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal(3, ItemManager.CountOwned((ItemIDType)Lantern().itemID));
+
+        static Item Lantern() => Game.Of<Content>().Get<Item>(LanternNight.Currency);
+
+        int PickUp(params string[] keys)
+        {
+            GenericEventRuntime.BeginCurrentRun();
+            _driver.StepUntil(static () => GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!), 10); // Every game has it.
+            return keys.Count(static key => GenericEventRuntime.TryRecordPickup(Lantern(), 1, 0, key));
+        }
+    }
+
     /// <summary>He has left it open at home, and plays a little there.</summary>
     [Fact]
     public void A_run_that_was_given_up_on_one_machine_is_over_on_all()
