@@ -285,6 +285,14 @@ public sealed class GameDriver : IDisposable
     /// <summary>Until the hero can walk there, and nothing opens by itself any more.</summary>
     public void WaitForCamp() => StepUntil(() => Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false } play && Find<CampArrivalFlowManager>().IsIdle && !play.InGamePlayPauseCheck(), 10);
 
+    /// <summary>He is asked whether his old run goes on, and says no. He is sure of it.</summary>
+    public void GiveUpOldRun()
+    {
+        Click(Popups.Get<ContinuePopup>().cancelButton!); // Part of its template.
+        StepUntil(static () => Popups.Get<GiveUpPopup>() is { IsOpen: true, canvasGroup.isLocked: false }, 3);
+        Click(Popups.Get<GiveUpPopup>().confirmButton!); // As above.
+    }
+
     /// <summary>What the server answers, or whatever else is awaited.</summary>
     public T Ask<T>(Func<CancellationToken, Task<T>> call)
     {

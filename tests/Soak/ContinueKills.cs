@@ -57,7 +57,7 @@ static class ContinueKills
                 if (chance.Next(8) == 0)
                 {
                     givenUp++;
-                    driver.Click(Popups.Get<ContinuePopup>().cancelButton!); // Part of its template.
+                    driver.GiveUpOldRun();
                     Until(() => !game.InGamePlayPauseCheck());
                     if (save.ActiveRun.runInProgress || !save.CanSave) wrong.Add($"kill {kill}: the run was given up, and is still there");
                 }
@@ -65,7 +65,7 @@ static class ContinueKills
                 {
                     // Some powers go while the run is put together.
                     if (chance.Next(6) == 0) device.CutAt(chance.Next(1, 12));
-                    driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // As above.
+                    driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // Part of its template.
                     Until(() => !device.HasPower || game.CurrentState == GameManager.GameState.InRun && !game.onTransition && (game.CurrentRoomPhase != GameManager.RoomPhase.None || PopupCanvasManager.Instance?.IsRevivalOffered == true));
                     if (!device.HasPower) cutWhileResuming++;
                     else

@@ -60,7 +60,7 @@ static class LoopKills
                 void Until(Func<bool> happened) => device.Until(() =>
                 {
                     if (happened()) return true;
-                    if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false, cancelButton: { } giveUp }) driver.Click(giveUp);
+                    if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false }) driver.GiveUpOldRun();
                     return false;
                 });
             });

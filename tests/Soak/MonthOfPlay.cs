@@ -206,7 +206,7 @@ static class MonthOfPlay
 
         bool GoHome()
         {
-            if (UIManager.Instance?.CurrentOpenPopup is ContinuePopup { cancelButton: { isPressable: true } no }) player.Driver.Click(no);
+            if (UIManager.Instance?.CurrentOpenPopup is ContinuePopup { canvasGroup.isLocked: false }) player.Driver.GiveUpOldRun();
             if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) player.Driver.Click(question.GiveUpButton);
             ResultPanel? result = player.Driver.Find<TransitionCanvasManager>().resultPanel;
             foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })

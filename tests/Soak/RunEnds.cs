@@ -38,7 +38,7 @@ static class RunEnds
                     if (save.Continues.Waiting is not null)
                     {
                         Until(static () => Popups.Get<ContinuePopup>().IsOpen);
-                        driver.Click(Popups.Get<ContinuePopup>().cancelButton!); // Part of its template.
+                        driver.GiveUpOldRun();
                         Until(() => save.CanSave);
                     }
                     double usual = TimeResult(() => covers.ShowResultWithTransition(isVictory: true, [], null));

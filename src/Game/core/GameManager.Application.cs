@@ -31,7 +31,6 @@ public partial class GameManager
 
     void ApplicationPaused()
     {
-        KeepKills();
         FlushRunPlaytimeToRuntimeAndMaybeSave(immediate: true);
         PersistInRunSnapshotBeforeAppBackground(immediate: true);
     }

@@ -132,7 +132,6 @@ public partial class GameManager
 
     public void BroadcastRoomExit(Room? room)
     {
-        KeepKills();
         SetRoomPhase(RoomPhase.None);
         if (room is not null && EventManager.TryGetInstance(out EventManager? events)) EventManager.TellEach(events.OnRoomExit, room);
     }

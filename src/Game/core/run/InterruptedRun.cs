@@ -47,7 +47,7 @@ public sealed class InterruptedRun(GameManager game)
                 // The next start asks again.
                 if (game.Game.Application.IsQuitting) yield break;
                 if (PopupCanvasManager.InstanceOrNone is null) goesOn = true;
-                else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId, answer => goesOn = answer);
+                else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question && UIManager.InstanceOrNone?.CurrentOpenPopup is not GiveUpPopup) question.Ask(Continues.Left(kept.activeRun), isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId, answer => goesOn = answer);
                 yield return null;
             }
             // He may have thought about it for an hour, and played on elsewhere meanwhile.
@@ -98,6 +98,7 @@ public sealed class InterruptedRun(GameManager game)
     /// <summary>The camp stands already.</summary>
     void GiveUp(SaveLoadDataManager save)
     {
+        if (save.Continues.Waiting is { } kept) RunReports.GiveUp(kept.activeRun);
         save.Continues.Forget();
         save.SetAutoCommitSuppressed(false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -130,6 +131,8 @@ public sealed class InterruptedRun(GameManager game)
             stages.BuildFromSave();
             events.ResumeRoom(game.StartSavedRoom);
             if (save.Server.pendingGrants.Count > 0) KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+            // Or the buttons of the camp would be seen in it.
+            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             RetentionTelemetry.OnRunResumed();
             // The machine on which it was left may still be on.
             save.Copies.Want();

@@ -45,6 +45,15 @@ static class RunReports
         return told;
     }
 
+    /// <summary>The player doesn't go on with a run that was interrupted. It may still be open on another machine.</summary>
+    public static void GiveUp(ActiveRunData run)
+    {
+        if (run.progress.gameMode == GameModeType.Normal && PaidRun.PriceOf(run) > 0 && PurseCalls.Uid.Length > 0) DurableOutboundQueue.Leave(QueueItemType.RunRecordDeath, $"recordDeath:{run.runId}", new DurableOutboundQueue.RunRecordDeathPayload
+        {
+            runId = run.runId, bossDefeated = run.stageBossDefeated, stageIndex = Math.Max(0, run.normalStageIndex), clearedFloors = run.progress.currentFloorInStage,
+        });
+    }
+
     /// <summary>Somebody has paid for it.</summary>
     static bool IsKnown(RunOutcome run) => run is { Name.Length: > 0, Mode: GameModeType.Normal } && (run.ListedIndex is not null || run.Route is not null);
 }

@@ -56,6 +56,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     public async Task Finish()
     {
         if (!save.CanSave || !IsPossible) return;
+        // The run may go on elsewhere, and what was found in it counts there.
+        RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, "");
         (_isWanted, _next) = (true, 0);
         save.SaveGame();
         await save.SaveToDisk();
@@ -97,7 +99,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         try
         {
             // It speaks of runs and goods that the server must have heard of.
-            await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
             if (copy.mark.Name != save.Local.serverCopy.Name) return;
             ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(BackendClients.Save.PutCopyAsync(copy, CancellationToken.None));
             if (answer.Said is not { } said) return;

@@ -7,6 +7,7 @@ public static class EmptyRun
         (run.runInProgress, run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex) = (false, "", 0, 0, -1);
         (run.continueUsedCount, run.continueUsed, run.campaignObjectivePlayerHitCount, run.stageBossDefeated) = (0, false, 0, false);
         (run.runRewardMultiplier, run.runRewardScale) = (1, 1);
+        (run.kills, run.countedDrops) = (0, []);
         (run.nextPickupSpawnSeq, run.rngEventSeq) = (0, 0);
         (run.karmaRng, run.karmaOfferSnapshots, run.owedKarmaChoiceLevels, run.runContentPolicy) = (new(), [], [], null);
     }

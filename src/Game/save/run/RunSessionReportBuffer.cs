@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// What happens in a run and is told to the server as a whole when it ends: shells, quests, achievements, blessings and cards. It is
-/// kept until the server has it, also if the game dies.
+/// What happens in a run and is told to the server as a whole when it ends, or when its player leaves this machine and may go on at
+/// another one: shells, quests, achievements, blessings and cards. It is kept until the server has it, also if the game dies.
 /// </summary>
 public static partial class RunSessionReportBuffer
 {

@@ -8,7 +8,8 @@ public sealed class ContinuePopup : ConfirmPopupUI
     public void Ask(int left, bool isFromElsewhere, Action<bool> answered)
     {
         descriptionText?.WriteBy(() => Game.Of<Texts>().Format("UI_ContinueCombat_Info", left) + (isFromElsewhere ? "\n" + Game.Of<Texts>().Get("continue.elsewhere") : ""));
-        Open(() => answered(true), () => answered(false));
+        // Whoever is not sure is asked this one again.
+        Open(() => answered(true), () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", "continue.give_up_sure", () => answered(false), null));
     }
 
     public override void GoBack() { }

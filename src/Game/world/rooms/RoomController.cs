@@ -389,7 +389,6 @@ public partial class RoomController : Component
     {
         yield return Wait.EndOfStep;
         if (SaveLoadDataManager.Instance is not { } save) yield break;
-        GameManager.KeepKills();
         if (save.ShouldPersistRunSnapshot()) save.SaveRuntimeCheckpointAtGateway(immediate: true);
         else save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: isBoss);
     }

@@ -31,4 +31,7 @@ public sealed class ActiveRunData
     public RunContentPolicyDto? runContentPolicy;
     /// <summary>Off in saves of earlier versions, whose gauge holds the karma of all levels.</summary>
     public bool runtimeKarmaGaugeIsOfLevel;
+    public int kills;
+    /// <summary>Whoever goes on with the run may meet the foes again that have dropped them.</summary>
+    public List<string> countedDrops = [];
 }

@@ -48,6 +48,9 @@ public sealed class InterruptedRunTests : IDisposable
         UIManager.Instance?.ForceCloseAll(); // Whatever does that.
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // It was opened again. Part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, 5);
+        // The cover is still closed.
+        Assert.False(_driver.Find<HudPanels>().IsCampShown);
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Assert.Equal(before, Describe());
         Assert.InRange(Run.RunPlaySeconds, seconds, seconds + 2);
@@ -67,7 +70,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Run(3);
         TutorialManager lessons = _driver.Find<TutorialManager>();
         Assert.Equal((true, TutorialStepType.None), (Question is not null, lessons.CurrentStep));
-        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.GiveUpOldRun();
         _driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp, 15);
     }
 
@@ -168,7 +171,13 @@ public sealed class InterruptedRunTests : IDisposable
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
+        // He is asked whether he is sure, and isn't.
         _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.Run(1);
+        _driver.Click(Popups.Get<GiveUpPopup>().cancelButton!); // As above.
+        _driver.StepUntil(() => Question is not null, 3);
+        _driver.Run(1);
+        _driver.GiveUpOldRun();
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
         Assert.Equal((GameManager.GameState.Camp, true, false), (Run.CurrentState, Save.CanSave, Save.ActiveRun.runInProgress));
         Restart();

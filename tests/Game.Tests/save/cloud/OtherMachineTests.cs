@@ -152,7 +152,7 @@ public sealed class OtherMachineTests : IDisposable
         GoTo(_laptop);
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.GiveUpOldRun();
         _driver.Run(1);
         Enter();
         Climb(1);
@@ -258,7 +258,7 @@ public sealed class OtherMachineTests : IDisposable
         {
             _driver.StepUntil(() => Question is not null, 10);
             _driver.Run(1);
-            _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+            _driver.GiveUpOldRun();
             _driver.Run(1);
             Enter();
         }
@@ -659,6 +659,82 @@ public sealed class OtherMachineTests : IDisposable
         Assert.Equal("", Told);
     }
 
+    /// <summary>The foes of the room that he has left stand there again, with the same shells.</summary>
+    [Fact]
+    public void What_he_has_found_and_felled_counts_on_the_other_machine_too_and_once()
+    {
+        Enter();
+        Assert.True(PickUp("a foe", 2));
+        Fell();
+        GoTo(_laptop);
+        Continue();
+        Assert.Equal((1, 2, false, true), (Run.RunKills, ShellsToday(), PickUp("a foe", 2), PickUp("another", 1)));
+        Fell();
+        Run.GiveUpFromSettingsToKarmaShop();
+        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal(3, ShellsToday());
+
+        void Fell()
+        {
+            int before = Run.RunKills;
+            Run.CurrentRoom!.SpawnedEnemies.First(static foe => foe.CurrentHp > 0).HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // He is in a fight.
+            _driver.StepUntil(() => Run.RunKills == before + 1, 3);
+        }
+
+        bool PickUp(string foe, int shells) => ShellsToday() >= 0 && _driver.Ask(ct => ShellCollectEventService.Instance.GrantMonsterDropAsync(shells, foe, ct));
+        int ShellsToday() => _driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true)).DailyDropCount;
+    }
+
+    /// <summary>Each machine tells of those that it has seen, as soon as it is on again.</summary>
+    [Fact]
+    public void Lanterns_of_both_parts_of_a_run_count_and_none_twice()
+    {
+        _machines.Clock.Now = LanternNight.Begin.AddHours(1);
+        GoTo(_home);
+        Enter();
+        Assert.Equal(2, PickUp("a", "b"));
+        GoTo(_laptop);
+        Continue();
+        Assert.Equal(1, PickUp("b", "c"));
+        Run.GiveUpFromSettingsToKarmaShop();
+        _driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal(3, ItemManager.CountOwned((ItemIDType)Lantern().itemID));
+
+        static Item Lantern() => Game.Of<Content>().Get<Item>(LanternNight.Currency);
+
+        int PickUp(params string[] keys)
+        {
+            GenericEventRuntime.BeginCurrentRun();
+            _driver.StepUntil(static () => GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!), 10); // Every game has it.
+            return keys.Count(static key => GenericEventRuntime.TryRecordPickup(Lantern(), 1, 0, key));
+        }
+    }
+
+    /// <summary>He has left it open at home, and plays a little there.</summary>
+    [Fact]
+    public void A_run_that_was_given_up_on_one_machine_is_over_on_all()
+    {
+        Enter();
+        Climb(1);
+        _driver.Run(31);
+        GameDriver atHome = _driver;
+        _driver = Start(_laptop);
+        AwaitQuestion();
+        _driver.GiveUpOldRun();
+        _driver.Run(5);
+        GameDriver onLaptop = _driver;
+        Play(atHome);
+        _driver.Run(5);
+        GoTo(_home);
+        _driver.Run(5);
+        Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
+        _machines.Stop(onLaptop);
+    }
+
     GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
     {
         _disk = disk;
@@ -715,13 +791,18 @@ public sealed class OtherMachineTests : IDisposable
         }
     }
 
-    (string Run, int Floor) Continue()
+    void AwaitQuestion()
     {
         // What the game learns from the server may come late, and begins it anew.
         _driver.StepUntil(() => Question is not null || _driver.Game.Application.RestartScene is not null, 10);
         if (Question is null) GoTo(_disk);
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
+    }
+
+    (string Run, int Floor) Continue()
+    {
+        AwaitQuestion();
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 20);
         return (Save.ActiveRun.runId, Save.CurrentFloorInStage);

@@ -163,24 +163,15 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
-    public void Kills_belong_to_one_run_and_are_there_when_it_goes_on()
+    public void Kills_belong_to_one_run()
     {
-        var files = new ForgetfulFiles();
-        Assert.Equal((0, 2), Play("first", 2));
-        Assert.Equal((2, 3), Play("first", 1));
-        Assert.Equal((0, 1), Play("second", 1));
-
-        (int Before, int After) Play(string run, int kills)
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        Enemy fallen = _driver.Content.Get<Template>("slime").Get<Enemy>()!; // It is one.
+        foreach (int kills in (int[])[2, 1])
         {
-            using GameDriver driver = GameDriver.Start("results", files: files);
-            driver.Step();
-            driver.Find<SaveLoadDataManager>().ActiveRun.runId = run;
-            GameManager manager = driver.Find<GameManager>();
-            int before = manager.RunKills;
-            Enemy fallen = driver.Content.Get<Template>("slime").Get<Enemy>()!; // It is one.
-            for (int i = 0; i < kills; i++) driver.Find<EventManager>().OnEnemyDied?.Invoke(fallen);
-            manager.BroadcastRoomExit(new Room(default, RoomType.CombatNoSecret, 80, 0, 2));
-            return (before, manager.RunKills);
+            Runs.Begin(save);
+            for (int i = 0; i < kills; i++) _driver.Find<EventManager>().OnEnemyDied?.Invoke(fallen);
+            Assert.Equal(kills, _driver.Find<GameManager>().RunKills);
         }
     }
 }

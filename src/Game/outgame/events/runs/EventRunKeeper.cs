@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -157,7 +158,7 @@ sealed class EventRunKeeper : IDisposable
         GenericEventRunSession? known = runs.Find(one => one.eventId == status.eventId && one.runId == run);
         if (known is null)
         {
-            runs.Add(known = new() { ownerUserId = uid, eventId = status.eventId, runId = run, modeId = $"{mode}", trackParticipation = isForMode, status = status });
+            runs.Add(known = new() { ownerUserId = uid, part = PartHere(), eventId = status.eventId, runId = run, modeId = $"{mode}", trackParticipation = isForMode, status = status });
             if (_endingRun == run) known.PrepareSettlement(_endingReason);
             Save();
         }
@@ -196,6 +197,8 @@ sealed class EventRunKeeper : IDisposable
             Save();
         }
     }
+
+    static string PartHere() => SaveLoadDataManager.InstanceOrNone is { ActiveRun: var run } && Continues.Used(run) is > 0 and var times ? string.Create(CultureInfo.InvariantCulture, $"+{times}") : "";
 
     static async Task Settle(GenericEventRunSession run, CancellationToken ct)
     {

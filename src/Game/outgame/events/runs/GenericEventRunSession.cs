@@ -11,6 +11,8 @@ public sealed partial class GenericEventRunSession
     public string modeId = "";
     public string runId = "";
     public string ownerUserId = "";
+    /// <summary>Of a run that was begun on another machine, which tells of its own part. The server settles each name once.</summary>
+    public string part = "";
     public int dropCount;
     /// <summary>The server knows it.</summary>
     public bool begun;
@@ -38,7 +40,7 @@ public sealed partial class GenericEventRunSession
         if (runId.Length > 0 && (runId, eventId, modeId, trackParticipation) != (actualRunId, config.eventId, actualModeId, participation)) throw new InvalidOperationException("run identity conflict");
         if (Uid is not { Length: > 0 } uid || ownerUserId.Length > 0 && ownerUserId != uid) throw new InvalidOperationException(OtherAccount);
         (ownerUserId, eventId, modeId, runId, trackParticipation) = (uid, config.eventId, actualModeId ?? "", actualRunId, participation);
-        ApplyStatus(await BackendClients.GenericEvent.BeginRunAsync(new() { eventId = eventId, modeId = modeId, runId = runId, trackParticipation = trackParticipation }, ct));
+        ApplyStatus(await BackendClients.GenericEvent.BeginRunAsync(new() { eventId = eventId, modeId = modeId, runId = runId + part, trackParticipation = trackParticipation }, ct));
         begun = true;
     }
 
@@ -47,7 +49,7 @@ public sealed partial class GenericEventRunSession
         if (!begun) throw new InvalidOperationException("입장 기록이 필요합니다.");
         if (ownerUserId != Uid) throw new InvalidOperationException(OtherAccount);
         PrepareSettlement(reason);
-        GenericEventResponse answer = await BackendClients.GenericEvent.SettleRunAsync(new() { eventId = eventId, runId = runId, reason = pendingReason, dropCount = pendingDropCount, score = pendingScore }, ct);
+        GenericEventResponse answer = await BackendClients.GenericEvent.SettleRunAsync(new() { eventId = eventId, runId = runId + part, reason = pendingReason, dropCount = pendingDropCount, score = pendingScore }, ct);
         ApplyStatus(answer);
         settled = true;
         return answer;

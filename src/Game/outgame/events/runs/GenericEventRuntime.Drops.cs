@@ -56,7 +56,9 @@ public static partial class GenericEventRuntime
         string key = lootObjectKey.Length > 0 ? "loot:" + lootObjectKey : spawnSeq >= 1 ? "spawn:" + spawnSeq.ToString(CultureInfo.InvariantCulture) : "";
         long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Ledger!.runs) - run.CurrentDailyDropCount; // As above.
         int amount = (int)Math.Clamp(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), 0, Math.Max(0, room));
-        if (!run.TryRecordMonsterDrop(amount, key)) return false;
+        List<string> counted = SaveLoadDataManager.Instance!.ActiveRun.countedDrops; // Its run is under way.
+        if (counted.Contains(key) || !run.TryRecordMonsterDrop(amount, key)) return false;
+        counted.Add(key);
         Keeper.Save();
         return true;
     }

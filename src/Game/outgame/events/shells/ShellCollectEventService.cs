@@ -102,12 +102,17 @@ public sealed class ShellCollectEventService
         int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount);
         if (BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady)
         {
-            SaveLoadDataManager.InstanceOrNone?.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
+            SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
+            save?.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
             if (RunSessionReportBuffer.HasAnyActive)
             {
+                // The report lies on the machine on which it was picked up.
+                if (save?.ActiveRun.countedDrops.Contains(idempotencyKey) == true) return false;
                 int accepted = RunSessionReportBuffer.AddEventShellDrop(room, idempotencyKey);
-                if (accepted > 0) Change(accepted, accepted);
-                return accepted > 0;
+                if (accepted < 1) return false;
+                save?.ActiveRun.countedDrops.Add(idempotencyKey);
+                Change(accepted, accepted);
+                return true;
             }
         }
         Change(room, room);
