@@ -1,0 +1,255 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>Both games are on, and what is done at one machine comes to the camp of the other.</summary>
+public sealed class OpenCampTests : TwoMachines
+{
+    /// <summary>The laptop has begun with the save from before Hazel gave it to him, and has sent none of its own.</summary>
+    [Fact]
+    public void A_gift_that_an_open_camp_hears_of_late_counts_in_one_run()
+    {
+        Enter();
+        Run.Waking.Come(hasFallen: false);
+        Driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        Save.Copies.Want();
+        Driver.Run(35);
+        Save.Server.deathTutorialStarted = true;
+        KarmaManager.Instance!.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp); // Part of every game.
+        Save.Server.deathTutorialStarted = false;
+        GameDriver atHome = Driver;
+        Begin(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+        Follow(atHome);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
+        // The laptop has told of it, and its camp has changed a little since then, when he uses it up at home.
+        Save.Copies.Want();
+        Driver.Run(31);
+        Save.MarkCampCurseRevealShown();
+        GameDriver onLaptop = Driver;
+        Begin(Home);
+        atHome = Driver;
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
+        KarmaManager.Instance.ClearSessionPermanents();
+        Save.Local.runCount++;
+        Play(onLaptop);
+        Follow(atHome);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+
+        void Begin(ForgetfulFiles disk)
+        {
+            Driver = Start(disk);
+            Driver.Run(3);
+            if (Driver.Game.Application.RestartScene is not null) GoTo(disk);
+        }
+
+        // Once the other one is closed.
+        void Follow(GameDriver other)
+        {
+            GameDriver here = Driver;
+            Play(other);
+            Machines.Close(other);
+            Play(here);
+            Driver.Run(25);
+            Driver.Press(Key.LeftShift);
+            Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+            GoTo(Laptop);
+        }
+    }
+
+    /// <summary>Both games are on all the time, as on a desk with two machines, and neither window goes to the background.</summary>
+    [Theory]
+    [InlineData("window")]
+    [InlineData("key")]
+    [InlineData("mouse")]
+    [InlineData("click")]
+    public void Whoever_comes_back_to_an_open_camp_finds_what_he_has_done_elsewhere(string with)
+    {
+        Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
+        Driver.Ask(static ct => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = "StarGem", delta = -7, reason = "spent", idempotencyKey = "a" }, ct));
+        Assert.NotNull(Driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())); // Part of every game.
+        string ring = Save.Server.equipment.Single().instanceId!; // The first box holds one.
+        Play(atHome);
+        Assert.Equal((300, 0), (Save.Server.starGem, Save.Server.equipment.Count));
+        if (with == "window") Driver.Game.Application.SetFocus(false);
+        Driver.Run(with == "window" ? 5 : 25);
+        if (with == "window") Driver.Game.Application.SetFocus(true);
+        else if (with == "mouse") Driver.MoveFinger(InputEvent.Mouse, default);
+        else if (with == "key") Driver.Press(Key.LeftShift);
+        else Driver.Tap(Driver.Find<Camera>().ToCanvas(Driver.Find<CookPot>().Object.Position));
+        Driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
+        Assert.Equal((293, ring, false, false), (Save.Server.starGem, Save.Server.equipment.Single().instanceId, Save.HasPendingCollectionInventoryPin(), Save.HasPendingEquipmentInventoryPin()));
+        if (with == "click")
+        {
+            Driver.StepUntil(static () => UIManager.Instance!.CurrentOpenPopup is SatietyChargePopupUI, 6); // As above.
+            UIManager.Instance!.ForceCloseAll();
+        }
+        // With nothing new nobody is told anything.
+        Driver.Run(25);
+        int told = PopupCanvasManager.Instance!.systemMessageUI.ShowGeneration; // As above.
+        Driver.Press(Key.LeftShift);
+        Driver.Run(5);
+        Assert.Equal(told, PopupCanvasManager.Instance.systemMessageUI.ShowGeneration);
+        // A run asks for nothing.
+        Enter();
+        Driver.Run(25);
+        int calls = Driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
+        Driver.Press(Key.LeftShift);
+        Driver.Run(3);
+        Assert.Equal(calls, Driver.Server.Calls.Count(static call => call.Function == "profileGetMine"));
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>He looks in, goes, and is there again before the server may be asked once more.</summary>
+    [Fact]
+    public void Whoever_comes_back_too_soon_finds_it_a_little_later()
+    {
+        Driver.Run(3);
+        int before = Asked();
+        Leave();
+        Leave();
+        Assert.Equal(before + 1, Asked());
+        for (int second = 0; second < 15; second++)
+        {
+            Driver.MoveFinger(InputEvent.Mouse, default);
+            Driver.Run(1);
+        }
+        Assert.Equal(before + 2, Asked());
+
+        void Leave()
+        {
+            Driver.Game.Application.SetFocus(false);
+            Driver.Run(5);
+            Driver.Game.Application.SetFocus(true);
+            Driver.Run(2);
+        }
+
+        int Asked() => Driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
+    }
+
+    [Fact]
+    public void What_the_camp_has_introduced_on_one_machine_is_not_new_on_another()
+    {
+        Assert.Equal("exchange", Arrive());
+        GoTo(Laptop);
+        Assert.Equal("pass", Arrive());
+        GoTo(Home);
+        // Two are enough for a day.
+        Assert.Null(Arrive());
+        Machines.Clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal("membership", Arrive());
+        // The laptop would show the same, and hears of it only when he is in its camp already.
+        Machines.Close(Driver);
+        Driver = Machines.Start(Laptop);
+        Driver.Server.DelaySeconds = 0.5f;
+        Driver.StepUntil(() =>
+        {
+            Assert.False(PopupCanvasManager.Instance!.newContent.IsActive); // Part of every game.
+            return Driver.Game.Application.RestartScene is not null;
+        }, 10);
+
+        string? Arrive()
+        {
+            (Save.Server.highestNormalStageCleared, Save.Server.deathCount) = (2, 10);
+            NewContentPopup news = PopupCanvasManager.Instance!.newContent; // Part of every game.
+            Run.Arrival.CampStands();
+            Driver.StepUntil(() => news.IsActive || CampArrivalFlowManager.Instance!.IsIdle && !Run.InGamePlayPauseCheck(), 10); // As above.
+            if (!news.IsActive) return null;
+            Driver.Run(0.5f);
+            var features = new List<NewFeature>();
+            news.Object.GetAllInChildren(features);
+            Driver.Click(news.closeButton);
+            Driver.Run(1);
+            return features.Single().Object.Name;
+        }
+    }
+
+    /// <summary>No save has come from there yet, so only the server tells of it. What a camp shows was chosen when it was built.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_open_camp_is_built_anew_for_what_was_learnt_or_won_elsewhere(bool isLesson)
+    {
+        Driver.Run(3);
+        (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
+        if (isLesson) Run.LessonRecords.FinishHeroes();
+        Driver.Run(3);
+        Play(atHome);
+        if (!isLesson) Driver.Server.Instead = new Dictionary<string, string> { ["saveGetSnapshot"] = """{"ok":true,"data":{"ok":true,"serverFields":{"hasHighestNormalStageCleared":true,"highestNormalStageCleared":0}}}""" };
+        Driver.Run(25);
+        // With this click he comes back, and he reads first.
+        Driver.Click(Driver.Find<UserProfileCampButtonBinder>());
+        Driver.Run(5);
+        Assert.Equal((null, true), (Driver.Game.Application.RestartScene, Popups.Get<UserProfilePopupUI>().IsOpen));
+        UIManager.Instance!.ForceCloseAll(); // Part of every game.
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 5);
+        Assert.Equal((isLesson, isLesson ? -1 : 0), (Save.Server.heroPickUpTutorialDone, Save.Server.highestNormalStageCleared));
+        // Once is enough.
+        Machines.Close(Driver);
+        Driver = Start(Home);
+        Driver.Run(10);
+        Assert.Null(Driver.Game.Application.RestartScene);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>Only what he has done elsewhere is new to him.</summary>
+    [Fact]
+    public void An_open_camp_that_follows_keeps_its_volume_its_language_its_name_and_its_peace()
+    {
+        Driver.Ask(static ct => UserProfileService.Instance.UpdateDisplayNameAsync("Ida", ct));
+        (GameDriver atHome, var passage) = (Driver, new AccountPassage());
+        GameDriver onLaptop = Driver = Start(Laptop, passage, tellsNews: true);
+        Driver.StepUntil(static () => Popups.Get<NoticePopupUI>().IsOpen, 20);
+        Popups.Get<NoticePopupUI>().Close();
+        (Save.Local.sfxVolume, Save.Local.isBgmOn) = (0.3f, false);
+        // It came from the system, and he has never chosen one here.
+        Game.Of<KeyValueStore>().Delete("pref_locale_code");
+        Play(atHome);
+        PreferredLanguage.Choose(LanguageType.German);
+        (Save.Local.sfxVolume, Save.Local.runCount) = (0.7f, 5);
+        Save.Copies.Want();
+        Driver.Run(31);
+        Play(onLaptop);
+        Driver.Run(25);
+        Driver.Press(Key.LeftShift);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        Machines.Close(Driver);
+        Driver = Machines.Start(Laptop, accounts: passage, tellsNews: true);
+        Driver.Server.IsCut = true;
+        Driver.StepUntil(static () => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30);
+        Assert.Equal(("Ida", false), (Driver.Find<UserProfileCampButtonBinder>().summaryDisplayNameText.Value, UserProfileService.Instance.HasFetched));
+        Driver.Server.IsCut = false;
+        Driver.Run(20);
+        Assert.Equal((5, 0.3f, false, "ko-KR", false), (Save.Local.runCount, Save.Local.sfxVolume, Save.Local.isBgmOn, Save.Local.preferredLocaleCode, Popups.Get<NoticePopupUI>().IsOpen));
+        Machines.Stop(atHome);
+    }
+
+    /// <summary>He has learnt it there, in the same lesson, while this one waited for him.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_lessons_box_that_was_opened_elsewhere_sends_nobody_away(bool isWorn)
+    {
+        (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
+        EquipmentItem ring = Driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())!.Single(); // Part of every game, and the first box holds one.
+        if (isWorn)
+        {
+            EquipmentManager.Instance!.Equip(EquipmentManager.Instance.Inventory.Single()); // As above.
+            Driver.Run(3);
+        }
+        Play(atHome);
+        TutorialManager lessons = TutorialManager.Instance!; // As above.
+        bool hasEnded = false, isTold = false;
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.CampWakeUp, Run.ActivePlayer!.Object, onComplete: () => hasEnded = true, forceStart: true)); // He stands in his camp.
+        new Newcomer(Driver).Until(() =>
+        {
+            isTold |= PopupCanvasManager.Instance!.messages.systemMessageUIType2.messageText!.Value == Game.Of<Texts>().Get("refused.ERR_FREE_GACHA_COOLDOWN"); // As above.
+            return hasEnded;
+        }, 60);
+        Assert.Equal((true, true, ring.itemID), (isTold, Save.Server.campWakeUpTutorialDone, Save.Runtime.inventory.equipment.Single().itemId));
+        Assert.Equal(ring.itemID, EquipmentManager.Instance!.EquippedItems[ring.equipmentType].Data.itemID);
+        Machines.Stop(onLaptop);
+    }
+}

@@ -1,0 +1,367 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>A run is left at one machine and goes on at the other, or at both.</summary>
+public sealed class RunOnTwoMachinesTests : TwoMachines
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_run_goes_on_where_it_was_left_and_never_a_second_time(bool hasFallen)
+    {
+        Enter();
+        Climb(2);
+        string run = Save.ActiveRun.runId;
+        GoTo(Laptop);
+        Assert.Equal((run, 2), Continue());
+        Climb(3);
+        Driver.Run(60);
+        if (hasFallen)
+        {
+            Run.GiveUpFromSettingsToKarmaShop();
+            Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        }
+        // The disk there still has the second floor.
+        GoTo(Home);
+        Driver.Run(5);
+        Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
+    }
+
+    [Fact]
+    public void What_was_played_without_a_line_counts_more_than_an_older_floor()
+    {
+        Enter();
+        Climb(1);
+        Driver.Server.IsCut = true;
+        Climb(3);
+        GoTo(Laptop);
+        int floor = Continue().Floor;
+        Assert.InRange(floor, 0, 1);
+        Climb(floor + 1);
+        GoTo(Home);
+        Assert.Equal(3, Continue().Floor);
+    }
+
+    /// <summary>He has read of his victory, and may have played on behind it.</summary>
+    [Fact]
+    public void A_stage_that_was_won_without_a_line_stays_open_though_he_falls_elsewhere()
+    {
+        Enter();
+        Climb(1);
+        Machines.Clock.Now += TimeSpan.FromMinutes(20);
+        Driver.Server.IsCut = true;
+        Save.Progress.currentFloorInStage = 9;
+        Run.OnStageClear();
+        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        Driver.Run(5);
+        GoTo(Laptop);
+        Continue();
+        Run.GiveUpFromSettingsToKarmaShop();
+        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        Driver.Run(5);
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        {
+            GoTo(machine);
+            Assert.Equal((0, 0), (Save.Server.highestNormalStageCleared, Driver.Ask(static ct => BackendClients.Save.GetSnapshotAsync(ct)).serverFields!.highestNormalStageCleared)); // It tells all.
+        }
+    }
+
+    /// <summary>The question stands on the laptop while he plays on at home.</summary>
+    [Fact]
+    public void Whoever_answers_late_stands_where_he_is_by_then()
+    {
+        Enter();
+        Climb(1);
+        Driver.Run(31);
+        (GameDriver atHome, var passage) = (Driver, new AccountPassage());
+        Driver = Start(Laptop, passage);
+        Driver.StepUntil(() => Question is not null || Driver.Game.Application.RestartScene is not null, 10);
+        if (Driver.Game.Application.RestartScene is not null)
+        {
+            Machines.Close(Driver);
+            Driver = Start(Laptop, passage);
+            Driver.StepUntil(() => Question is not null, 10);
+        }
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Climb(2);
+        Driver.Run(31);
+        Play(onLaptop);
+        Driver.Run(1);
+        Driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        Machines.Close(Driver);
+        Driver = Start(Laptop, passage);
+        Driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("save.followed"), 5); // Part of every game.
+        Assert.Equal(2, Continue().Floor);
+        Machines.Stop(atHome);
+    }
+
+    [Fact]
+    public void Whoever_has_begun_another_run_elsewhere_hears_no_more_of_the_old_one()
+    {
+        Enter();
+        Climb(2);
+        GoTo(Laptop);
+        Driver.StepUntil(() => Question is not null, 10);
+        Driver.Run(1);
+        Driver.GiveUpOldRun();
+        Driver.Run(1);
+        Enter();
+        Climb(1);
+        string run = Save.ActiveRun.runId;
+        GoTo(Home);
+        Assert.Equal((run, 1), Continue());
+    }
+
+    /// <summary>From the first floor on: he would pay for a second run, and wonder which one counts.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Whoever_is_on_a_run_on_both_is_told_and_goes_on(int floor)
+    {
+        GameDriver atHome = Driver, onLaptop = Driver = Start(Laptop);
+        Enter();
+        Climb(floor);
+        Driver.Run(31);
+        Play(atHome);
+        Enter();
+        Climb(floor);
+        Driver.StepUntil(static () => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("run.elsewhere"), 40); // Part of every game.
+        Climb(2);
+        Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>Both stand in the camp with one gift for the next run. It counts in the first of them.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_run_that_has_begun_elsewhere_is_asked_about_in_an_open_camp(bool goesOn)
+    {
+        (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, 2);
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver, atHome = Start(Home);
+        Play(onLaptop);
+        Enter();
+        string run = Save.ActiveRun.runId;
+        Driver.Run(31);
+        Play(atHome);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        Driver.Run(25);
+        Driver.Press(Key.LeftShift);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        Machines.Close(Driver);
+        Driver = Start(Home);
+        if (goesOn) Assert.Equal((run, 0), Continue());
+        else
+        {
+            Driver.StepUntil(() => Question is not null, 10);
+            Driver.Run(1);
+            Driver.GiveUpOldRun();
+            Driver.Run(1);
+            Enter();
+        }
+        Assert.Equal(goesOn ? 2 : 0, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(onLaptop);
+    }
+
+    [Fact]
+    public void The_question_says_whether_he_has_played_elsewhere()
+    {
+        Enter();
+        Climb(1);
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Laptop, Home])
+        {
+            GoTo(machine);
+            Driver.StepUntil(() => Question is not null, 10);
+            Assert.Equal(machine == Laptop, Question!.descriptionText!.Value.EndsWith(Game.Of<Texts>().Get("continue.elsewhere"), StringComparison.Ordinal)); // Open, and part of its template.
+        }
+    }
+
+    /// <summary>The hero whom he has left standing at home may fall meanwhile. That takes nothing from what he wins on the laptop.</summary>
+    [Theory]
+    [InlineData("home falls, laptop wins", "x500 x50", 500)]
+    [InlineData("home falls, laptop falls", "x100", 150)]
+    [InlineData("laptop falls, home falls", null, 150)]
+    [InlineData("laptop wins, home falls", null, 500)]
+    [InlineData("laptop wins, home wins", null, 500)]
+    public void A_run_that_ends_on_two_machines_pays_its_better_end_once(string ends, string? shown, int seeds)
+    {
+        GameDriver atHome = LeaveOn(), onLaptop = Driver;
+        Climb(3);
+        Machines.Clock.Now += TimeSpan.FromMinutes(20);
+        foreach (string end in ends.Split(", "))
+        {
+            Play(end.StartsWith("home", StringComparison.Ordinal) ? atHome : onLaptop);
+            if (end.EndsWith("falls", StringComparison.Ordinal)) Run.GiveUpFromSettingsToKarmaShop();
+            else
+            {
+                Save.Progress.currentFloorInStage = 9;
+                Run.OnStageClear();
+            }
+            Driver.Run(8);
+        }
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance!; // Part of every game.
+        if (shown is null) Assert.Equal((false, Game.Of<Texts>().Get("gm_continue_authority_mismatch")), (covers.IsResultPanelVisible(), Told));
+        else Assert.Equal(shown, string.Join(' ', covers.resultPanel!.victoryRewardSlots.Concat(covers.resultPanel.defeatRewardSlots).Where(static slot => slot.Object.IsOn).Select(static slot => slot.amountText.Value)).Trim()); // Part of its template.
+        Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // As above.
+        Assert.Equal((seeds, seeds == 500 ? 350 : 300), (Save.Server.starSeed, Save.Server.starGem));
+        Machines.Stop(Driver == atHome ? onLaptop : atHome);
+    }
+
+    [Fact]
+    public void Whoever_comes_back_to_a_run_that_has_ended_elsewhere_is_told_and_led_home_with_what_he_has_won()
+    {
+        GameDriver atHome = LeaveOn(), onLaptop = Driver;
+        Play(atHome);
+        Climb(3);
+        Play(onLaptop);
+        Run.GiveUpFromSettingsToKarmaShop();
+        Driver.Run(8);
+        Play(atHome);
+        Driver.Run(31);
+        Driver.Press(Key.LeftShift);
+        Driver.StepUntil(() => Told == Game.Of<Texts>().Get("run.elsewhere"), 5);
+        Run.MoveToNextFloor();
+        Driver.StepUntil(() => Told == Game.Of<Texts>().Get("gm_floor_transition_mismatch") && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 10);
+        Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Assert.Equal(150, Save.Server.starSeed);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>Quests and all else that is told with the run count from both, as blessings do.</summary>
+    [Fact]
+    public void Each_machine_tells_of_its_part_of_a_run()
+    {
+        int[] blessings = [.. Driver.Content.All<Bless>().Select(static blessing => blessing.itemID).Order().Take(2)];
+        Enter();
+        RunSessionReportBuffer.AddBlessDiscovered(blessings[0]);
+        Climb(1);
+        Driver.Run(31);
+        GoTo(Laptop);
+        Continue();
+        RunSessionReportBuffer.AddBlessDiscovered(blessings[1]);
+        Run.GiveUpFromSettingsToKarmaShop();
+        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(Home);
+        Driver.Run(5);
+        Assert.Equal(blessings, Driver.Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct)).discoveredBlessItemIds.Order());
+    }
+
+    /// <summary>The server knows his end when it is told again, though it was no other machine that has told it.</summary>
+    [Theory]
+    [InlineData("twice", false)]
+    [InlineData("twice", true)]
+    [InlineData("lost", false)]
+    [InlineData("lost", true)]
+    public void Whoever_has_one_machine_sees_his_result_on_a_bad_line_and_no_other_word(string line, bool isVictory)
+    {
+        Enter();
+        Climb(3);
+        Machines.Clock.Now += TimeSpan.FromMinutes(20);
+        Driver.Server.Troubled = ["gameRunRecordDeath", "gameRunConfirmClear"];
+        Driver.Server.Behave(line);
+        if (isVictory)
+        {
+            Save.Progress.currentFloorInStage = 9;
+            Run.OnStageClear();
+        }
+        else Run.GiveUpFromSettingsToKarmaShop();
+        Driver.Run(8);
+        Assert.True(TransitionCanvasManager.Instance!.IsResultPanelVisible()); // Part of every game.
+        Driver.Run(60);
+        Assert.Equal("", Told);
+    }
+
+    /// <summary>The foes of the room that he has left stand there again, with the same shells.</summary>
+    [Fact]
+    public void What_he_has_found_and_felled_counts_on_the_other_machine_too_and_once()
+    {
+        Enter();
+        Assert.True(PickUp("a foe", 2));
+        Fell();
+        GoTo(Laptop);
+        Continue();
+        Assert.Equal((1, 2, false, true), (Run.RunKills, ShellsToday(), PickUp("a foe", 2), PickUp("another", 1)));
+        Fell();
+        Run.GiveUpFromSettingsToKarmaShop();
+        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(Home);
+        Driver.Run(5);
+        Assert.Equal(3, ShellsToday());
+
+        void Fell()
+        {
+            int before = Run.RunKills;
+            Run.CurrentRoom!.SpawnedEnemies.First(static foe => foe.CurrentHp > 0).HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // He is in a fight.
+            Driver.StepUntil(() => Run.RunKills == before + 1, 3);
+        }
+
+        bool PickUp(string foe, int shells) => ShellsToday() >= 0 && Driver.Ask(ct => ShellCollectEventService.Instance.GrantMonsterDropAsync(shells, foe, ct));
+        int ShellsToday() => Driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true)).DailyDropCount;
+    }
+
+    /// <summary>Each machine tells of those that it has seen, as soon as it is on again.</summary>
+    [Fact]
+    public void Lanterns_of_both_parts_of_a_run_count_and_none_twice()
+    {
+        Machines.Clock.Now = LanternNight.Begin.AddHours(1);
+        GoTo(Home);
+        Enter();
+        Assert.Equal(2, PickUp("a", "b"));
+        GoTo(Laptop);
+        Continue();
+        Assert.Equal(1, PickUp("b", "c"));
+        Run.GiveUpFromSettingsToKarmaShop();
+        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GoTo(Home);
+        Driver.Run(5);
+        Assert.Equal(3, ItemManager.CountOwned((ItemIDType)Lantern().itemID));
+
+        static Item Lantern() => Game.Of<Content>().Get<Item>(LanternNight.Currency);
+
+        int PickUp(params string[] keys)
+        {
+            GenericEventRuntime.BeginCurrentRun();
+            Driver.StepUntil(static () => GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!), 10); // Every game has it.
+            return keys.Count(static key => GenericEventRuntime.TryRecordPickup(Lantern(), 1, 0, key));
+        }
+    }
+
+    /// <summary>He has left it open at home, and plays a little there.</summary>
+    [Fact]
+    public void A_run_that_was_given_up_on_one_machine_is_over_on_all()
+    {
+        Enter();
+        Climb(1);
+        Driver.Run(31);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        AwaitQuestion();
+        Driver.GiveUpOldRun();
+        Driver.Run(5);
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Driver.Run(5);
+        GoTo(Home);
+        Driver.Run(5);
+        Assert.Equal((GameManager.GameState.Camp, null, false, true), (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave));
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>He goes on with his run on the laptop, and has left it open at home.</summary>
+    GameDriver LeaveOn()
+    {
+        Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Enter();
+        Climb(1);
+        Driver.Run(31);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Continue();
+        return atHome;
+    }
+}

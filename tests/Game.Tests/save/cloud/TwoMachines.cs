@@ -1,0 +1,94 @@
+using OutGame.Auth;
+
+/// <summary>Two machines of one player, who goes from one to the other.</summary>
+public abstract class TwoMachines : IDisposable
+{
+    ForgetfulFiles _disk;
+
+    protected TwoMachines()
+    {
+        _disk = Home = Machines.Add();
+        Driver = Start(Home);
+        Laptop = Machines.Add();
+    }
+
+    protected Machines Machines { get; } = new();
+    protected ForgetfulFiles Home { get; }
+    protected ForgetfulFiles Laptop { get; }
+    /// <summary>The one that he plays.</summary>
+    protected GameDriver Driver { get; set; }
+
+    protected static GameManager Run => GameManager.Instance!; // Part of every game.
+    protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    protected static string Told => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value; // As above.
+    protected static ContinuePopup? Question => Popups.Get<ContinuePopup>() is { IsOpen: true } open ? open : null;
+
+    public void Dispose()
+    {
+        Driver.Dispose();
+        Machines.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
+    {
+        _disk = disk;
+        GameDriver driver = Machines.Start(disk, accounts: accounts, tellsNews: tellsNews);
+        driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 30); // Part of every game.
+        return driver;
+    }
+
+    /// <summary>Several are on at once.</summary>
+    protected void Play(GameDriver driver)
+    {
+        (Driver, Machines.Clock.Game) = (driver, driver.Game);
+        driver.Game.Enter();
+    }
+
+    /// <summary>The game there may begin anew with what it learns.</summary>
+    protected void GoTo(ForgetfulFiles disk)
+    {
+        Machines.Close(Driver);
+        Driver = Start(disk);
+        Driver.Run(3);
+        if (Driver.Game.Application.RestartScene is null) return;
+        Machines.Close(Driver);
+        Driver = Start(disk);
+        Driver.Run(1);
+    }
+
+    protected void Enter()
+    {
+        Driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Run.OnStageClear();
+        WaitForRoom(0);
+    }
+
+    protected void Climb(int floor)
+    {
+        for (int next = Save.CurrentFloorInStage + 1; next <= floor; next++)
+        {
+            Run.MoveToNextFloor();
+            WaitForRoom(next);
+        }
+    }
+
+    protected void AwaitQuestion()
+    {
+        // What the game learns from the server may come late, and begins it anew.
+        Driver.StepUntil(() => Question is not null || Driver.Game.Application.RestartScene is not null, 10);
+        if (Question is null) GoTo(_disk);
+        Driver.StepUntil(() => Question is not null, 10);
+        Driver.Run(1);
+    }
+
+    protected (string Run, int Floor) Continue()
+    {
+        AwaitQuestion();
+        Driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        Driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 20);
+        return (Save.ActiveRun.runId, Save.CurrentFloorInStage);
+    }
+
+    void WaitForRoom(int floor) => Driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == floor && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+}
