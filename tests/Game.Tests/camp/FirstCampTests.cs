@@ -28,6 +28,9 @@ public sealed class FirstCampTests
         newcomer.Until(() => play.onTransition, 30);
         // Nothing lies over the gate while he walks through.
         Assert.Equal((null, false), (Sign(), driver.Find<DungeonStagePanelController>(alsoInactive: true).Object.IsOn));
+        driver.StepUntil(() => play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 20);
+        driver.Run(0.5f);
+        Assert.Equal(1, driver.Find<FixedCanvasManager>().canvasGroup.alpha);
 
         string? Sign() => driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true } sign ? sign.Value : null;
     }
