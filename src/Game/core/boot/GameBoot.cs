@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// Loads the save and puts the chosen hero into the camp, or a new one where he learns to play. Until he stands there nothing is saved, or a camp that is half built
@@ -64,6 +65,7 @@ sealed class GameBoot(GameManager game)
         else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
         {
             if (save.ActiveRun.runInProgress) save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
+            if (save.ActiveRun.runInProgress && Continues.Left(save.ActiveRun) == 0) Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.none_left");
             if (BoughtLevels.AreFelt) KarmaManager.Instance?.ClearSessionPermanents();
             game.RestartRun(CampHub.Lobby);
         }

@@ -10,7 +10,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class SaveCopies(SaveLoadDataManager save)
 {
-    const float PauseSeconds = 30, LongestGoodbyeSeconds = 3, MessageSeconds = 4;
+    const float PauseSeconds = 30, LongestGoodbyeSeconds = 3, MessageSeconds = 8;
 
     /// <summary>Each start tells the server what it has, and is told what it lacks. So it never comes to this.</summary>
     const int RememberedStarts = 16;

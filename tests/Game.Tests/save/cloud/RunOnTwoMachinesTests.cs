@@ -168,6 +168,31 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
+    /// <summary>It goes on once. Whoever leaves it again has been told before, and reads why nobody asks him any more.</summary>
+    [Fact]
+    public void A_run_that_may_not_go_on_again_says_so_on_both_machines()
+    {
+        Enter();
+        Climb(1);
+        Driver.Run(31);
+        GoTo(Laptop);
+        AwaitQuestion();
+        Assert.Contains(Game.Of<Texts>().Get("continue.last"), Question!.descriptionText!.Value, StringComparison.Ordinal); // Open, and part of its template.
+        Continue();
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        {
+            Machines.Close(Driver);
+            var passage = new AccountPassage();
+            Driver = Start(machine, passage);
+            Driver.StepUntil(() => Told == Game.Of<Texts>().Get("continue.none_left") || Driver.Game.Application.RestartScene is not null, 10);
+            if (Driver.Game.Application.RestartScene is null) continue;
+            // With what the other one has sent.
+            Machines.Close(Driver);
+            Driver = Start(machine, passage);
+            Driver.StepUntil(static () => Told == Game.Of<Texts>().Get("continue.none_left"), 10);
+        }
+    }
+
     [Fact]
     public void The_question_says_whether_he_has_played_elsewhere()
     {
