@@ -114,6 +114,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
         (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
         if (ended != TutorialStepType.None) Complete(ended);
         if (ended == TutorialStepType.KarmaShopReturn && GameManager.InstanceOrNone?.ShouldUnlockKarmaShopPortal() == true) Game.Scenes.Find<KarmaShopPortal>()?.Unlock();
+        // His first doors were away while the hero spoke.
+        if (ended is TutorialStepType.CampArrival) FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
         if (ended is TutorialStepType.CampWakeUp or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock) CampGoals.Resume();
         Action? told = _onComplete;
         _onComplete = null;

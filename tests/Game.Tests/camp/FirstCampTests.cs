@@ -9,7 +9,16 @@ public sealed class FirstCampTests
         using GameDriver driver = Newcomer.Wake();
         GameManager play = driver.Find<GameManager>();
         play.SkipTutorialAndStartPrison();
+        driver.StepUntil(() => driver.Find<TutorialManager>().IsRunningSequence, 10);
+        CampPanelController panel = driver.Find<CampPanelController>(alsoInactive: true);
+        List<CampDoor> doors = [];
+        panel.Object.GetAllInChildren(doors, alsoInactive: true);
+        SceneObject bag = doors.First(static door => door is { when: CampUnlock.Essentials, IsOfPanel: true }).Object;
+        // As in a game that begins with this camp.
+        panel.RefreshCampPanelVisibility();
+        Assert.False(bag.IsOn);
         NewPlayer.Read(driver, TutorialStepType.CampArrival);
+        Assert.True(bag.IsOn);
         driver.StepUntil(() => !play.InGamePlayPauseCheck() && !driver.Find<TutorialManager>().IsRunningSequence, 3);
         StairGate gate = driver.Find<StairGate>();
         gate.Interact(play.ActivePlayer!); // He stands in the camp.
