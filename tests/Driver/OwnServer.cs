@@ -7,7 +7,7 @@ using Server;
 /// <summary>The real server in memory, made when it is first asked.</summary>
 public sealed class OwnServer : HttpMessageHandler
 {
-    static readonly Lazy<Content> _content = new(SteadyContent.Read);
+    static readonly Lazy<Content> _content = new(ReadForEveryDay);
 
     readonly Lazy<Task<GameServer>> _server;
     HttpMessageInvoker? _way;
@@ -27,6 +27,14 @@ public sealed class OwnServer : HttpMessageHandler
 
     /// <summary>What all games are told from now on, before anybody has signed in.</summary>
     public async Task ReplaceStartupGate(string document) => await (await _server.Value).ReplaceStartupGate(document);
+
+    /// <summary>At weekends some modes pay more, and tests would fail there.</summary>
+    static Content ReadForEveryDay()
+    {
+        Content content = SteadyContent.Read();
+        foreach (ModeBoost boost in content.All<ModeBoost>()) boost.days.Clear();
+        return content;
+    }
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
     {
