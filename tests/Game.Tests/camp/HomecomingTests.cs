@@ -29,6 +29,7 @@ public sealed class HomecomingTests : IDisposable
         Assert.Equal((RoomType.KarmaShop, 0, true), (Room, Save.CurrentFloorInStage, Run.ShouldUnlockKarmaShopPortal()));
         Assert.Equal(Run.ActivePlayer?.MaxHp, Run.ActivePlayer?.CurrentHp);
         double woke = _driver.Game.Clock.RealTime;
+        _driver.StepUntil(() => _driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true, Value: "캠프로" }, maxSeconds: 5);
         _driver.StepUntil(() =>
         {
             _driver.Press(Key.W);
