@@ -40,6 +40,23 @@ public sealed class HomecomingTests : IDisposable
         Assert.NotEqual(0, Save.Progress.campBlessSeed);
     }
 
+    /// <summary>In the camp he has just looked at what a fight shows, so that panel is on when all of it goes out at the gate.</summary>
+    [Fact]
+    public void The_first_room_shows_the_whole_HUD_again()
+    {
+        HudPanels panels = _driver.Find<HudPanels>();
+        _driver.Click(panels.switchButton);
+        _driver.StepUntil(() =>
+        {
+            _driver.Press(Key.W);
+            return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
+        }, maxSeconds: 10);
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
+        _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, onTransition: false }, maxSeconds: 20);
+        Assert.Equal((1, 1), (_driver.Find<FixedCanvasManager>().canvasGroup.alpha, panels.battlePanelRoot.hpGroup.alpha));
+    }
+
     [Fact]
     public void Going_on_twice_builds_one_camp()
     {

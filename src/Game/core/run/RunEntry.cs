@@ -109,7 +109,7 @@ public sealed class RunEntry(GameManager game)
             // Or the buttons of the camp would be seen in the first room.
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             // It went out while he walked through the gate.
-            FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
+            FixedCanvasManager.InstanceOrNone?.ShowFullHud();
             KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
         catch (Exception problem) { Log.Error("[run] the stage could not be built", problem); }
