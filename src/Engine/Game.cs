@@ -11,6 +11,7 @@ public sealed class Game : IDisposable
     readonly Dictionary<Type, object> _parts = [];
     readonly Stack<(Game?, SynchronizationContext?)> _before = [];
     readonly TaskQueue _tasks = new();
+    bool _hasEnded;
 
     public Game(TimeProvider? wallClock = null, ILog? log = null)
     {
@@ -41,17 +42,17 @@ public sealed class Game : IDisposable
     /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>
     public event Action? StepBegins;
 
-    /// <summary>The game that runs on this thread, if any.</summary>
-    public static Game? Running => _running;
+    /// <summary>The game that runs on this thread, if any. One that began here may have ended on another thread.</summary>
+    public static Game? Running => _running is { _hasEnded: false } game ? game : null;
 
-    public static Game Current => _running ?? throw new InvalidOperationException("No game is running on this thread.");
+    public static Game Current => Running ?? throw new InvalidOperationException("No game is running on this thread.");
 
     /// <summary>The one T of the running game. A missing one is a mistake in how the game was put together.</summary>
     public static T Of<T>() where T : class =>
         Find<T>() ?? throw new InvalidOperationException($"The running game has no {typeof(T).Name}.");
 
     public static T? Find<T>() where T : class =>
-        _running is { } game && game._parts.TryGetValue(typeof(T), out object? part) ? (T)part : null;
+        Running is { } game && game._parts.TryGetValue(typeof(T), out object? part) ? (T)part : null;
 
     /// <summary>The one T of the running game, made when it is first asked for.</summary>
     public static T Own<T>() where T : class, new() => Own(static () => new T());
@@ -120,6 +121,7 @@ public sealed class Game : IDisposable
             if (part is IDisposable ending) ending.Dispose();
         Leave();
         if (_running == this) Leave();
+        _hasEnded = true;
     }
 
     /// <summary>Makes this the game of the calling thread, until the matching <see cref="Leave"/>.</summary>

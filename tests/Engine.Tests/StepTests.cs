@@ -57,6 +57,26 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
+    public void A_game_that_has_ended_on_another_thread_is_found_nowhere_any_more()
+    {
+        Game? found = _game;
+        InThread(() =>
+        {
+            var game = new Game(log: new TestLog());
+            InThread(game.Dispose);
+            found = Game.Running;
+        });
+        Assert.Null(found);
+
+        static void InThread(Action work)
+        {
+            var thread = new Thread(() => work());
+            thread.Start();
+            thread.Join();
+        }
+    }
+
+    [Fact]
     public void After_a_hitch_at_most_twelve_steps_are_made_up_for()
     {
         var pacer = new Pacer();

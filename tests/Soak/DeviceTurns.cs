@@ -193,6 +193,8 @@ static class DeviceTurns
                         Note(isVictory: false);
                         driver.Click(no);
                     }
+                    // Without a line nothing grows back, and after a few runs he eats at the gate.
+                    if (UIManager.InstanceOrNone?.CurrentOpenPopup is SatietyChargePopupUI { AdFreeChargeButton: { isPressable: true } eat }) driver.Click(eat);
                     ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel!; // Part of its template.
                     foreach (Button? goOn in (Button?[])[results.victoryConfirmButton, results.defeatConfirmButton])
                         if (goOn is { Object.IsActive: true, isPressable: true }) driver.Click(goOn);

@@ -78,6 +78,7 @@ static class ShopStops
                 {
                     rerolls++;
                     NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
+                    if (shop.cancel.IsActive) room.Driver.Click(shop.cancel);
                     room.Driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
                 }
                 else

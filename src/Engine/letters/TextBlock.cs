@@ -179,7 +179,7 @@ public sealed class TextBlock(Letters letters)
         Read();
         if (_preferred is { } known && known.Width == mostWidth) return known.Size;
         float letters = Math.Max(_look.size, _readableSize);
-        Vector2 size = TextFlow.Flow(_letters, new(letters / _look.size), _look.wraps ? mostWidth : float.PositiveInfinity, _look.lineHeight, letters, _tried, out _);
+        Vector2 size = TextFlow.Flow(_letters, new(letters / _look.size), _look.wraps ? mostWidth : float.PositiveInfinity, _look.lineHeight, letters, _tried, out _, IsCentered);
         _preferred = (mostWidth, size);
         return size;
     }
@@ -220,6 +220,8 @@ public sealed class TextBlock(Letters letters)
         }
     }
 
+    bool IsCentered => _look.align.Anchor.X == 0.5f;
+
     float Snap(float units) => MathF.Round(units * _pixelsPerUnit) / _pixelsPerUnit;
 
     void Read()
@@ -237,6 +239,8 @@ public sealed class TextBlock(Letters letters)
         bool fits = Shrink();
         if (_look.size * _scale.Y < _readableSize) fits = Grow();
         if (!fits && _look.shortens) Shorten();
+        else if (fits && IsCentered && _look.wraps && _lines.Count > 1)
+            _size = TextFlow.Flow(_letters, _scale, _room.X, _look.lineHeight, _look.size * _scale.Y, _lines, out _, isEven: true);
     }
 
     /// <summary>To its room. False when nothing is small enough.</summary>

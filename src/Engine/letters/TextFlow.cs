@@ -7,24 +7,49 @@ static class TextFlow
 {
     const string NeverFirst = ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ", NeverLast = "([{「『【《（“‘«";
 
+    /// <summary>Nobody sees a smaller difference between two lines.</summary>
+    const float EvenStep = 8;
+
     /// <summary>The size of the text. A word wider than the line is broken between its letters, and reported.</summary>
-    public static Vector2 Flow(List<TextLetter> letters, Vector2 scale, float width, float lineHeight, float emptySize, List<TextLine> into, out bool brokeWord)
+    /// <param name="isEven">Lines of a paragraph become about as long as each other, or a lone word would hang below them.</param>
+    public static Vector2 Flow(List<TextLetter> letters, Vector2 scale, float width, float lineHeight, float emptySize, List<TextLine> into, out bool brokeWord, bool isEven = false)
     {
         into.Clear();
         brokeWord = false;
+        for (int start = 0, end; start <= letters.Count; start = end + 1)
+        {
+            for (end = start; end < letters.Count && letters[end].Rune != '\n';) end++;
+            int first = into.Count;
+            bool broke = Break(letters, start, end, scale, width, lineHeight, emptySize, into);
+            brokeWord |= broke;
+            int lines = into.Count - first;
+            if (!isEven || broke || lines == 1) continue;
+            float tooNarrow = 0, wide = width;
+            while (wide - tooNarrow > EvenStep)
+            {
+                float middle = (tooNarrow + wide) / 2;
+                into.RemoveRange(first, into.Count - first);
+                if (Break(letters, start, end, scale, middle, lineHeight, emptySize, into) || into.Count - first > lines) tooNarrow = middle;
+                else wide = middle;
+            }
+            into.RemoveRange(first, into.Count - first);
+            Break(letters, start, end, scale, wide, lineHeight, emptySize, into);
+        }
+        Vector2 size = Vector2.Zero;
+        foreach (TextLine line in into) size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
+        return size;
+    }
+
+    /// <summary>Whether a word had to be broken.</summary>
+    static bool Break(List<TextLetter> letters, int start, int end, Vector2 scale, float width, float lineHeight, float emptySize, List<TextLine> into)
+    {
         // Sums of widths differ in their last digits from the width that was measured before.
-        float limit = width + 0.01f;
-        int start = 0, gap = 0;
-        float x = 0;
-        for (int i = 0; i < letters.Count; i++)
+        float limit = width + 0.01f, x = 0;
+        int gap = start;
+        bool brokeWord = false;
+        for (int i = start; i < end; i++)
         {
             TextLetter letter = letters[i];
-            if (letter.Rune == '\n')
-            {
-                into.Add(Line(letters, start, i, scale, lineHeight, emptySize));
-                (start, gap, x) = (i + 1, i + 1, 0);
-                continue;
-            }
             float wide = letter.Width(scale);
             if (x + wide > limit && i > start && !IsSpace(letter.Rune))
             {
@@ -38,10 +63,8 @@ static class TextFlow
             // Only a word that has room for its number keeps it.
             if (i + 1 < letters.Count && MayBreak(letter.Rune, letters[i + 1].Rune) && (gap <= start || !IsLastNumber(letters, i + 1))) gap = i + 1;
         }
-        into.Add(Line(letters, start, letters.Count, scale, lineHeight, emptySize));
-        Vector2 size = Vector2.Zero;
-        foreach (TextLine line in into) size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
-        return size;
+        into.Add(Line(letters, start, end, scale, lineHeight, emptySize));
+        return brokeWord;
     }
 
     public static TextLine Line(List<TextLetter> letters, int start, int end, Vector2 scale, float lineHeight, float emptySize)

@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>All canvases of a game: places their boxes for each picture and brings presses to the right element.</summary>
 public sealed partial class Screens(Game game)
 {
-    /// <summary>What screens are laid out in: the canvas, or in a taller window all of its height.</summary>
-    internal Area Room => new(new(0, Window.Least.Y), new(CanvasFit.Width, Window.Size.Y));
+    /// <summary>What screens are laid out in: the canvas, or in a taller window all of its height. A wide one that is higher than 16:9 shows them in its middle.</summary>
+    internal Area Room => WhenWide.IsWide(this) ? new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)) : new(new(0, Window.Least.Y), new(CanvasFit.Width, Window.Size.Y));
 
     readonly List<Canvas> _canvases = [];
     readonly Dictionary<int, Pointer> _pointers = [];

@@ -127,7 +127,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
                 for (int i = _voiceCount - 1; i >= 0; i--)
                     if (_voices[i].Belongs(command.Source) && (endsAll || _voices[i].IsFollowed)) Cut(i);
             if (command.Kind != SoundCommandKind.Play) continue;
-            if (_voiceCount < MostPlaying) _voices[_voiceCount++].Start(command, now, _order++);
+            if (_voiceCount < MostPlaying) _voices[_voiceCount].Start(command, now, _order++, others: _voices.AsSpan(0, _voiceCount++));
             else if (command.Play != 0) command.Source.TellEnd(command.Play);
         }
         Array.Clear(_taken, 0, count);

@@ -13,6 +13,8 @@ sealed class SoundVoice
     const float NearCells = 8;
     // Also what is far to one side is heard a little on the other.
     const float WidestPan = 0.8f;
+    // Of a sound that begins together with another one like it.
+    const float CopyVolume = 0.3f;
     const long One = 1L << 32;
 
     SoundSource? _source;
@@ -30,7 +32,7 @@ sealed class SoundVoice
     public SoundFilter? Filter { get; private set; }
     public bool IsHeard { get; set; }
 
-    public void Start(in SoundCommand command, long now, long order)
+    public void Start(in SoundCommand command, long now, long order, ReadOnlySpan<SoundVoice> others)
     {
         SoundClip clip = command.Clip!; // A start always has its clip.
         (_source, _data, _play, _rate, _frames) = (command.Source, command.Data, command.Play, clip.Rate, clip.Frames);
@@ -40,6 +42,8 @@ sealed class SoundVoice
         _left = _right = _leftGoal = _rightGoal = 0;
         _rampFrames = 0;
         _isEnding = _isHeld = false;
+        // A blow that strikes six plays its sound six times at once, and equal waves add up to a bang. Loops would stay soft for ever.
+        if (!command.Settings.Loop && IsAmong(others)) _volume *= CopyVolume;
     }
 
     public bool Belongs(SoundSource source) => _source == source;
@@ -122,6 +126,14 @@ sealed class SoundVoice
     {
         if (_play != 0) _source?.TellEnd(_play);
         (_source, _data, Filter) = (null, null, null);
+    }
+
+    bool IsAmong(ReadOnlySpan<SoundVoice> others)
+    {
+        if (_data is null) return false;
+        foreach (SoundVoice other in others)
+            if (other._data == _data && other._start == _start) return true;
+        return false;
     }
 
     void Aim(float left, float right)

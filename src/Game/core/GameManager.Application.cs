@@ -68,7 +68,8 @@ public partial class GameManager
     public void SyncLiveRunStateForCheckpoint()
     {
         if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || !save.ShouldPersistRunSnapshot()) return;
-        if (ActivePlayer is not { } hero) return;
+        // Once he is gone, so is what lies in his room.
+        if (ActivePlayer is not { IsAlive: true } hero) return;
         SyncRuntimeVitalsFromHealth(hero);
         save.SyncBlessingsFromPlayer(hero);
         CurrentRoom?.Records.KeepItems();

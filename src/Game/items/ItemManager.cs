@@ -39,6 +39,11 @@ public partial class ItemManager : Singleton<ItemManager>
     {
         if (field == CollectedGoods.FieldOf(ItemIDType.EventCoin)) return TryAdjustPersistentCurrencyLocalFirst(field, delta, reason, idempotencyKey);
         if (delta == 0) return false;
+        if (AccountItems.Find(field, ItemPlace.Collection) is null)
+        {
+            Log.Warning($"[items] '{field}' can't be changed by {delta} for {reason}: it isn't collected");
+            return false;
+        }
         if (string.IsNullOrWhiteSpace(idempotencyKey))
         {
             Log.Error($"[items] {field} can't be changed by {delta} for {reason}: asked again, it would be changed twice");

@@ -100,7 +100,8 @@ public static class AccountItems
     public static ItemIDType? ItemOf(string? name)
     {
         if (string.IsNullOrWhiteSpace(name)) return null;
-        if (CommonRewardDescriptor.TryParse(name, out CommonRewardDescriptor common)) return (ItemIDType)common.ItemId;
+        // Any other can neither be shown nor kept, and only their pieces lie with the heroes.
+        if (CommonRewardDescriptor.TryParse(name, out CommonRewardDescriptor common)) return Of((ItemIDType)common.ItemId) is { } known && (known.Place == ItemPlace.Heroes || common.Place != ItemPlace.Heroes) ? known.Item : null;
         if (_byName.TryGetValue(Plain(name), out ItemIDType item)) return item;
         string number = name.Trim();
         if (number.StartsWith(CommonRewardDescriptor.ItemPrefix, StringComparison.OrdinalIgnoreCase)) number = number[CommonRewardDescriptor.ItemPrefix.Length..];

@@ -29,6 +29,20 @@ public sealed class TextBlockTests
     }
 
     [Theory]
+    [InlineData("Cold floor. Where's my lantern?", 520, "Cold floor. Where's|my lantern?")]
+    [InlineData("One pickaxe, one rock. A bomb breaks up to 8!\nFind the hidden stone.", 760, "One pickaxe, one rock.|A bomb breaks up to 8!|Find the hidden stone.")]
+    [InlineData("Short", 520, "Short")]
+    public void No_word_is_left_alone_below_a_centred_line(string text, float width, string lines)
+    {
+        TextBlock block = Make(text, _look with { align = Spot.Center });
+        block.Room = new(width, 1000);
+        Assert.Equal(lines, block.ShownText.Replace('\n', '|'));
+        // A box that is as wide as its text breaks it in the same places.
+        block.Room = new(block.Preferred(width).X, 1000);
+        Assert.Equal(lines, block.ShownText.Replace('\n', '|'));
+    }
+
+    [Theory]
     [InlineData("<Color=#FF0000>a</COLOR>b", "ab", 0xFF0000FF, 0xFFFFFFFF)]
     [InlineData("<style=gold>a</style>b", "ab", 0xFF3DC6FF, 0xFFFFFFFF)]
     [InlineData("<Gold>a</gold>b", "ab", 0xFF3DC6FF, 0xFFFFFFFF)]

@@ -63,6 +63,16 @@ public sealed class FitterTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_wide_window_shows_a_screen_in_its_middle_and_the_wall_behind_it_up_to_the_edge()
+    {
+        Box screen = Show(new SafeAreaFitter()), wall = Show(new WindowFitter { topOnly = true }, screen.Object);
+        _game.Screens.Window = new(new(-1166, -320), new(3412, 2560));
+        _game.Screens.Layout();
+        Assert.Equal(new Area(Vector2.Zero, new(1080, 1920)), screen.AreaOnCanvas);
+        Assert.Equal(new Area(Vector2.Zero, new(1080, 2240)), wall.AreaOnCanvas);
+    }
+
     Box Show(Fitter fitter, SceneObject? around = null)
     {
         var thing = new SceneObject("box");

@@ -190,6 +190,17 @@ public sealed class SoundMixerTests
     }
 
     [Fact]
+    public void Copies_that_begin_together_do_not_add_up_to_a_bang()
+    {
+        SoundClip blow = Sounds.Flat(0.1f);
+        for (int i = 0; i < 6; i++) _mixer.Source(blow).Play();
+        float six = _mixer.Left(1000)[^1];
+        Assert.InRange(six, 0.15f, 0.3f);
+        _mixer.Source(blow).Play();
+        Assert.Equal(six + 0.1f, _mixer.Left(1000)[^1], 0.001f);
+    }
+
+    [Fact]
     public void Without_listeners_sounds_end_at_the_same_moment()
     {
         var mixer = new SoundMixer(isSilent: true);

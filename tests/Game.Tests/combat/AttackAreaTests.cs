@@ -62,6 +62,23 @@ public sealed class AttackAreaTests : IDisposable
         int Areas() => _duel.Ground.Game.Pool.Templates.Single(known => known.Template == _duel.Area).Outstanding;
     }
 
+    /// <summary>On his way from one cell to the next he touches both.</summary>
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(2, 50)]
+    public void A_foe_hits_a_hero_in_his_own_cell_and_not_in_the_one_that_he_has_left(int struck, int lost)
+    {
+        _duel.Hero.Object.Add(new BoxShape { size = new(0.8f) });
+        _duel.Hero.Object.Position = new(1.5f, 2);
+        _duel.Attack.damageRate = 0.5f;
+        AttackSystem foe = _duel.Enemy.AttackSystem!; // Every enemy has one.
+        foe.attackCollider = _duel.Area;
+        foe.RegisterAttack(AttackType.Action, _duel.Attack);
+        foe.GenerateAttack(_duel.Attack, targetingResult: new([new Vector3(struck, 2, 0)]));
+        _duel.Ground.Run(0.05f);
+        Assert.Equal(lost, 100 - _duel.Hero.CurrentHp);
+    }
+
     [Fact]
     public void A_zone_hits_each_once_also_those_who_come_later()
     {

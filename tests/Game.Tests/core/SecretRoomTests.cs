@@ -35,6 +35,8 @@ public sealed class SecretRoomTests : IDisposable
         Assert.Equal((first, true, floor), (Run.CurrentRoom?.roomData?.roomType, Progress.inSecretRoom, Progress.currentFloorInStage));
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
+        // He has won the floor that he left.
+        Assert.Equal(floor + 1, SaveLoadDataManager.Instance!.BestFloors.Of(StageType.Prison)); // As above.
 
         GoOn();
         Assert.Equal((floor + 1, floor + 1, false, 2), (Run.CurrentRoom?.roomData?.floor, Progress.currentFloorInStage, Progress.inSecretRoom, Progress.preparedSecretRoomEncounterId));

@@ -81,10 +81,10 @@ public sealed class EveryRewardTests : IDisposable
     }
 
     [Theory]
-    [InlineData(ItemIDType.StarSeed, 0, "Astra's beanstalk, from stage 1")]
-    [InlineData(ItemIDType.GoldenKey, 2, "Special modes, from stage 3")]
-    [InlineData(ItemIDType.AccelerationTicket, 2, "Sweep, from stage 3")]
-    [InlineData(ItemIDType.StoneShard, 3, "Stones, from stage 5")]
+    [InlineData(ItemIDType.StarSeed, 0, "Astra's beanstalk, after you clear stage 1")]
+    [InlineData(ItemIDType.GoldenKey, 2, "Special modes, after you clear stage 3")]
+    [InlineData(ItemIDType.AccelerationTicket, 2, "Sweep, after you clear stage 3")]
+    [InlineData(ItemIDType.StoneShard, 3, "Stones, after you clear stage 5")]
     [InlineData(ItemIDType.PassExp, 3, "Into the deep")]
     [InlineData(ItemIDType.Chocolate, 0, "Bag")]
     public void A_tap_tells_where_it_is_spent_and_what_it_waits_for(ItemIDType item, int clearedStages, string use)

@@ -54,10 +54,14 @@ public sealed class GuidedWayTests
         (Player hero, Enemy giant) = (play.ActivePlayer!, play.CurrentRoom.SpawnedEnemies.Single()); // He stands in its room.
         newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
         while (hero.CurrentHp == hero.MaxHp && !giant.IsDie) driver.Press(WayTo(giant));
-        Assert.InRange(hero.CurrentHp, 1, hero.MaxHp / 4);
+        // Enough to learn from, and as much is left to learn with.
+        Assert.InRange(hero.CurrentHp, hero.MaxHp * 0.4f, hero.MaxHp * 0.6f);
         // With the blessings of his lessons he strikes half as hard again.
         Assert.InRange(giant.CurrentHp, giant.MaxHp * 0.4f, giant.MaxHp);
-        hero.HealthSystem!.RestoreFullHealth(); // Every hero has one.
+        hero.HealthSystem!.SetCurrentHealth(2, 0); // Every hero has one.
+        while (hero.CurrentHp == 2 && !giant.IsDie) driver.Press(WayTo(giant));
+        Assert.Equal((1, Game.Of<Texts>().Get("lesson.spared")), (hero.CurrentHp, WorldSpaceCanvasRoot.Instance?.CurrentSpeechBubble?.messageText.Value));
+        hero.HealthSystem.RestoreFullHealth();
         newcomer.Until(() => giant.IsDie, 30);
         Assert.Equal(hero.MaxHp, hero.CurrentHp);
 

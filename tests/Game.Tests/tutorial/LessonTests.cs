@@ -59,6 +59,7 @@ public sealed class LessonTests : IDisposable
         _driver.Run(0.6f);
         Assert.Equal((true, 1), (bubble.IsOpen, bubble.messageText.Object.LocalScale.X));
         _driver.Tap(NewPlayer.Middle);
+        Assert.Equal("UI_BingoSlotHover", _driver.Find<SoundManager>().NewestSfx?.Name);
         _driver.Run(0.1f);
         Assert.False(bubble.IsOpen);
     }
@@ -127,6 +128,22 @@ public sealed class LessonTests : IDisposable
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero));
         _driver.Run(0.7f);
         Assert.False(_driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas.Touches(_driver.Find<TutorialMilestoneUI>().baseRect.AreaOnCanvas));
+    }
+
+    [Fact]
+    public void In_a_tall_window_a_goal_hides_neither_the_pad_nor_who_stands_at_the_way_out()
+    {
+        _driver.Tap(NewPlayer.Middle);
+        TutorialMilestoneUI goal = _driver.Find<PopupCanvasManager>().tutorialMilestoneUI;
+        _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.InteractAltar);
+        _driver.Run(0.5f);
+        Assert.False(goal.baseRect.AreaOnCanvas.Touches(_driver.Find<PadOnDemand>().keys.AreaOnCanvas));
+        Grid lift = Play.CurrentRoom!.portals.Single().ThisGrid!; // Every first floor has one.
+        Assert.True(Play.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift))); // As above.
+        _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.GoToNextFloor);
+        _driver.Run(2);
+        Vector2 place = _driver.Game.Drawing.Camera!.ToCanvas(Hero.Position); // Every scene with a hero has one.
+        Assert.False(goal.baseRect.AreaOnCanvas.Touches(new(place - new Vector2(60, 20), new(120, 140))));
     }
 
     /// <summary>One foe has fallen, and the next one is struck as the message comes.</summary>
@@ -209,16 +226,18 @@ public sealed class LessonTests : IDisposable
         Component[] numbers = [panel.hpGroup, panel.currencyGroup, panel.miscGroup, panel.menuGroup, panel.mobileStatusInfoPopupP1, panel.blessInventoryGroup];
         Area room = new(Vector2.Zero, new(1080, 1920));
         Assert.All(lessons, one => Assert.False(AreaOf(one).Touches(room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number)))));
-        // As near to the hero as it can be.
+        // It is read in one place, wherever he walks.
         Area goal = AreaOf(lessons[0]);
-        float hero = _driver.Game.Drawing.Camera!.ToCanvas(Hero.Position).Y; // Every scene with a hero has one.
-        Assert.InRange(room.Least.X - goal.Most.X, 0, 60);
-        Assert.InRange(goal.Middle.Y - Math.Clamp(hero, 580, 1520), -60, 60);
-        // He has walked to the left edge of a wide room.
-        CameraController.Instance!.MoveToWorldPosition(Hero.Position + new Vector2(9, 0), 0); // Every scene with a hero has one.
+        Assert.Equal(goal, AreaOf(lessons[1]));
+        Camera camera = _driver.Game.Drawing.Camera!; // Every scene with a hero has one.
+        CameraController.Instance!.MoveToWorldPosition(Hero.Position + new Vector2(0, 4), 0); // As above.
         _driver.Run(1);
-        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Position);
-        Assert.InRange(place.X, AreaOf(lessons[0]).Least.X, AreaOf(lessons[0]).Most.X);
+        Assert.Equal(goal, AreaOf(lessons[0]));
+        // But from the left edge of a wide room it makes way.
+        CameraController.Instance.MoveToWorldPosition(Hero.Position + (room.Middle - goal.Middle) / camera.UnitsPerCell, 0);
+        _driver.Run(1);
+        Vector2 place = camera.ToCanvas(Hero.Position);
+        Assert.True(goal.Contains(place));
         Assert.False(AreaOf(lessons[0]).Touches(new(place - new Vector2(60, 20), new(120, 140))));
 
         static Area AreaOf(Component part) => part.Object.Get<Box>()!.AreaOnCanvas; // All of them lie on the HUD.

@@ -30,6 +30,21 @@ public sealed class PressSignsTests
         (bool Tap, bool Hold) Seen() => (signs.tap.Object.IsActive, signs.hold.Object.IsActive);
     }
 
+    /// <summary>What the lessons have taught was the skill of another one.</summary>
+    [Theory]
+    [InlineData("mage")]
+    [InlineData("warrior")]
+    public void Each_new_hero_shows_that_he_has_a_skill_until_it_was_used(string name)
+    {
+        using var driver = GameDriver.Start("ground").LayFloor(5, 8);
+        PressSigns signs = driver.Put<Player>(name, 2, 0).Object.GetInChildren<PressSigns>()!; // Every hero has them.
+        driver.Run(0.1f);
+        Assert.Equal((false, true), (signs.tap.Object.IsActive, signs.hold.Object.IsActive));
+        driver.Press(Key.W, 2);
+        driver.Run(1);
+        Assert.False(signs.hold.Object.IsActive);
+    }
+
     /// <summary>E100 without current answers no hold at all, and his player believed the game to be stuck.</summary>
     [Fact]
     public void Whoever_holds_and_gets_nowhere_is_told_again()

@@ -1,7 +1,46 @@
+using Engine;
 using Xunit;
 
 public sealed class WakingTourTests
 {
+    /// <summary>It begins with the room, and so do his keys. At the fire another screen would open under the hand that points.</summary>
+    [Fact]
+    public void Who_is_spoken_to_as_he_comes_home_does_not_walk_away()
+    {
+        var files = new ForgetfulFiles();
+        using var server = new OwnServer(TimeProvider.System);
+        using (GameDriver before = Start(teaches: false))
+        {
+            before.WaitForCamp();
+            ServerAuthorityData known = before.Find<SaveLoadDataManager>().Server;
+            (known.tutorialDone, known.campTutorialDone, known.deathTutorialDone, known.karmaTutorialDone, known.campWakeUpTutorialDone) = (true, true, true, true, false);
+            before.FinishSaving();
+        }
+        using GameDriver driver = Start(teaches: true);
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        GameManager play = driver.Find<GameManager>();
+        driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp && !play.onTransition, 15);
+        lessons.StopTutorialSequence();
+        lessons.Rooms.Forget();
+        play.Arrival.News.ComeHome();
+        driver.Find<EventManager>().OnRoomStart?.Invoke(play.CurrentRoom!.roomData!); // He stands in his camp.
+        Assert.Equal(TutorialStepType.CampWakeUp, lessons.CurrentStep);
+        Grid place = play.ActivePlayer!.ThisGrid!; // As above.
+        foreach (Key key in (Key[])[Key.S, Key.A, Key.W])
+        {
+            driver.Press(key);
+            driver.Run(0.4f);
+        }
+        Assert.Same(place, play.ActivePlayer.ThisGrid);
+
+        GameDriver Start(bool teaches)
+        {
+            GameDriver started = GameDriver.Start("1.Game", files: files, server: new LastingServer(server), teaches: teaches);
+            started.SignIn();
+            return started;
+        }
+    }
+
     /// <summary>It is lit with the rest of the piece, and nobody waits until he may press.</summary>
     [Fact]
     public void The_first_press_on_the_lit_button_wears_the_piece()

@@ -1,3 +1,4 @@
+using Engine;
 using Microsoft.Data.Sqlite;
 using Xunit;
 
@@ -134,6 +135,19 @@ public sealed class WalletTests
             count.CommandText = "select count(*) || ' ' || sum(length(text)) from entries";
             return (string)count.ExecuteScalar()!; // There are some.
         }
+    }
+
+    [Fact]
+    public async Task A_day_has_so_many_revives_for_an_advertisement()
+    {
+        Content content = SteadyContent.Read();
+        content.Get<Economy>(Economy.ResourceName).adRevivesADay = 2;
+        await using OneAccount account = await OneAccount.Start(content: content);
+        Assert.Equal([(true, 1), (true, 2), (false, 2)], [await Revive(), await Revive(), await Revive()]);
+        account.Wait(24 * 60);
+        Assert.Equal((true, 1), await Revive());
+
+        async Task<(bool, int)> Revive() => await account.Ask<WalletReviveAdResponse>("walletUseReviveAd", new WalletReviveAdRequest()) is var told ? (told.ok, told.dailyReviveAdCount) : default;
     }
 
     [Fact]

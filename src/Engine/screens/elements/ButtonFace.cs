@@ -13,6 +13,9 @@ public sealed class ButtonFace : Component
     public Picture? icon;
     public float sink = 8;
 
+    /// <summary>As grey as a locked one, but a press still tells why.</summary>
+    public bool OnlyRefuses { get; set; }
+
     Picture? _normal, _shown;
     Touchable? _button;
 
@@ -32,7 +35,7 @@ public sealed class ButtonFace : Component
         {
             // Whoever gave it another picture, such as a switch that is on, means how it looks at rest.
             if (image.picture != _shown) _normal = image.picture;
-            image.picture = _shown = !_button.isPressable ? disabled ?? _normal : isDown ? pressed ?? _normal : _normal;
+            image.picture = _shown = !_button.isPressable || OnlyRefuses ? disabled ?? _normal : isDown ? pressed ?? _normal : _normal;
         }
         if (content is not null) content.Shift = new(0, isDown ? -sink : 0);
     }

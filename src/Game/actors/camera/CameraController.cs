@@ -57,6 +57,9 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>What lies along the upper edge of the window. The room's far wall is seen below it when the hero is near.</summary>
     public Area? Bar { get; set; }
 
+    /// <summary>What a tall window says below the hero's numbers. Who stands at the far wall is seen below it.</summary>
+    public Area? Goal { get; set; }
+
     /// <summary>Whose bar that is. He is seen below it from as far as the hero can be seen too.</summary>
     public SceneObject? Boss { get => _boss.Now; set => _boss = value; }
 
@@ -199,6 +202,9 @@ public partial class CameraController : Singleton<CameraController>
         // No altar waits beside a boss, who must be seen from afar.
         if (!HasBoss && Corner is { } corner && camera.ToCanvas(stage.Least).X < corner.Most.X)
             least.Y = Math.Min(least.Y, stage.Least.Y + camera.Seen.Y / 2 - (corner.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell);
+        // Where nobody is left whom the thumb could hide, the way out isn't hidden by the numbers either.
+        if (!WhenWide.IsWide(Game.Screens) && (Goal is not null || !IsInFight))
+            most.Y = Math.Max(most.Y, stage.Most.Y - camera.Seen.Y / 2 + (Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight) / camera.UnitsPerCell);
         if (Bar is { } bar)
         {
             float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / camera.UnitsPerCell;
@@ -206,7 +212,12 @@ public partial class CameraController : Singleton<CameraController>
             float heroAtLowerEdge = (_target.Now?.Position ?? place).Y - (WhenWide.IsWide(Game.Screens) ? RowsBelowHeroInWide : RowsBelowHero) + camera.Seen.Y / 2;
             // A wide window shows too few rows to lose any below.
             if (!WhenWide.IsWide(Game.Screens)) place.Y += covered / 2;
-            if (Boss is { } boss) place.Y = Math.Max(place.Y, Math.Min(boss.Position.Y + BossHeight + covered - camera.Seen.Y / 2, heroAtLowerEdge));
+            if (Boss is { } boss)
+            {
+                float wholeBoss = Math.Min(boss.Position.Y + BossHeight + covered - camera.Seen.Y / 2, heroAtLowerEdge);
+                // Before the far wall he is higher than that.
+                (place.Y, most.Y) = (Math.Max(place.Y, wholeBoss), Math.Max(most.Y, wholeBoss));
+            }
         }
         return Vector2.Clamp(place, least, most);
     }

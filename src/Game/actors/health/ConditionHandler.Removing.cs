@@ -19,6 +19,13 @@ public partial class ConditionHandler
         Stats?.SetDirty();
     }
 
+    /// <summary>All that would hurt it again and again.</summary>
+    public void EndSuffering()
+    {
+        Remove(static condition => condition.Data.statusTypeToApply is StatusType.Burn or StatusType.Shock or StatusType.Bleed or StatusType.Poison);
+        ReactToStatuses();
+    }
+
     public void ClearAllBlessOwnedEffects()
     {
         Remove(condition => condition.Owner is BlessInstance);

@@ -103,7 +103,7 @@ public partial class HealthSystem
         int toHealth = amount - absorbed;
         info.DamageToShield = shieldLoss;
         info.IntendedDamageToHealth = toHealth;
-        info.DamageToHealth = toHealth < 1 ? 0 : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth) : LoseHealth(toHealth, LeastHealth());
+        info.DamageToHealth = toHealth < 1 ? 0 : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth) : LoseHealth(toHealth, LeastHealth(toHealth));
         if (info.DamageToHealth > 0 || shieldLoss > 0) TellDamaged(info);
         if (CurrentHp < 1 && !_hasHitKilled && !IsSavedFrom(info)) Die();
         return new(info.DamageToHealth, info.DamageToShield);
@@ -126,7 +126,12 @@ public partial class HealthSystem
     }
 
     /// <summary>Nobody dies while learning to play.</summary>
-    int LeastHealth() => Owner is Player && TutorialManager.Instance is { IsTutorialActive: true } ? 1 : 0;
+    int LeastHealth(int loss)
+    {
+        if (Owner is not Player hero || TutorialManager.Instance is not { IsTutorialActive: true } lessons) return 0;
+        if (loss >= CurrentHp) lessons.Words.TellSpared(hero.Object);
+        return 1;
+    }
 
     int LoseHealth(int amount, int least)
     {

@@ -71,10 +71,12 @@ public sealed class PlayerDudi : Player
         if (attackData.isNormalAttack && target is HealthSystem && _waves.IsFirst(attackData, damageInfo.HitWaveSerial)) GainStack();
     }
 
-    /// <summary>Without a soul there is no skill.</summary>
+    /// <summary>A soul.</summary>
+    public override bool HasWhatSkillNeeds => SoulCount > 0;
+
     public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
     {
-        if (SoulCount == 0)
+        if (!HasWhatSkillNeeds)
         {
             RefuseSkill();
             return;

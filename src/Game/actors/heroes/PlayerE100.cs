@@ -63,6 +63,8 @@ public sealed class PlayerE100 : Player, IGaugedHero
         EndOverload();
     }
 
+    public override bool HasWhatSkillNeeds => _isOverloaded || CurrentElectricCurrent >= skillCost;
+
     public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
     {
         if (CurrentState != CharacterState.Casting) return;
@@ -71,7 +73,7 @@ public sealed class PlayerE100 : Player, IGaugedHero
             _isDischarging = true;
             attackData = OverloadedAttack;
         }
-        else if (CurrentElectricCurrent < skillCost)
+        else if (!HasWhatSkillNeeds)
         {
             RefuseSkill();
             return;

@@ -47,10 +47,13 @@ public sealed class PlayerShaman : Player
         else if (IsNormalAttackData(attackData) && target is HealthSystem && _blows.IsFirst(attackData, damageInfo.HitWaveSerial)) CallSpirit();
     }
 
-    /// <summary>Without a spirit, or a foe for it, there is no skill.</summary>
+    /// <summary>A spirit.</summary>
+    public override bool HasWhatSkillNeeds => spirits.Count > 0;
+
+    /// <summary>Without a foe for it there is no skill either.</summary>
     public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
     {
-        if (attackData != chargeAttack || spirits.Count > 0 && NearestFoe() is not null) base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
+        if (attackData != chargeAttack || HasWhatSkillNeeds && NearestFoe() is not null) base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
         else
         {
             pendingPerfectCharge = false;

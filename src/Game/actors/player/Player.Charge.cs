@@ -27,6 +27,9 @@ public partial class Player
     /// <summary>Whether holding charges a skill.</summary>
     public virtual bool UsesActiveSkillChargeBar => true;
 
+    /// <summary>Some spend something on it. Without that, holding brings nothing.</summary>
+    public virtual bool HasWhatSkillNeeds => true;
+
     /// <summary>The charge grows.</summary>
     public bool IsChargingActiveSkill => UsesActiveSkillChargeBar && thisController is { isCharging: true };
 

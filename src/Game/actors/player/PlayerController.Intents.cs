@@ -62,12 +62,12 @@ public partial class PlayerController
                 break;
             case TileCheckResult.BlockedByInteract:
                 hero.Bump(direction);
-                (found.Entity as IInteractable)?.Interact(hero);
+                Touch(hero, found.Entity as IInteractable);
                 break;
             default:
                 hero.Bump(direction);
-                (found.Entity as IInteractable)?.Interact(hero);
-                FirstInteractable(target)?.Interact(hero);
+                Touch(hero, found.Entity as IInteractable);
+                Touch(hero, FirstInteractable(target));
                 break;
         }
         return true;
@@ -84,6 +84,13 @@ public partial class PlayerController
             TryBufferIntent(ActionType.Tap, way);
             return;
         }
+    }
+
+    static void Touch(Player hero, IInteractable? thing)
+    {
+        if (thing is null) return;
+        Game.Own<RestingHands>().Call();
+        thing.Interact(hero);
     }
 
     static IInteractable? FirstInteractable(Grid cell)

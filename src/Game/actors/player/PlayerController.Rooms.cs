@@ -27,7 +27,8 @@ public partial class PlayerController
     {
         (_canReceiveInput, _externalInputLocked) = (true, false);
         FlushInputsAndActions();
-        SetInputRestriction(null, null);
+        // A lesson that has begun with the room holds him already.
+        if (TutorialManager.InstanceOrNone is null or { CurrentStep: TutorialStepType.None }) SetInputRestriction(null, null);
         ListenToCharge();
         ListenToClear();
     }

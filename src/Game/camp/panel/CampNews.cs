@@ -18,7 +18,7 @@ public static class CampNews
         CampPinTarget.StoneInventory => Save?.HasPendingStoneInventoryPin() == true,
         CampPinTarget.CollectionInventory => Save?.HasPendingCollectionInventoryPin() == true,
         CampPinTarget.Astra => AstraManager.InstanceOrNone is { } astra && CampUnlocks.IsAstraCampProgressUnlocked() && (astra.CanExecuteAttackUpgrade() || astra.CanExecuteHpUpgrade()),
-        // There is nothing behind the others yet.
+        // The guests of the camp show the others by themselves.
         _ => false,
     };
 

@@ -80,7 +80,7 @@ public sealed class FloorChange(GameManager game)
         ProgressSave progress = save.Progress;
         int left = progress.currentFloorInStage;
         // Of the floor that was won, so before the counter moves.
-        if (!progress.inSecretRoom) RecordFloorCleared(save);
+        if (!progress.inSecretRoom) RecordFloorCleared();
         Log.Info($"[SecretRoom] MoveToNextFloorLocal. leavingSecret={progress.inSecretRoom}, fromFloor={left}, toFloor={next}");
         (progress.inSecretRoom, progress.secretRoomType, progress.currentFloorInStage) = (false, RoomType.Empty, next);
         KarmaManager.Instance?.AdvanceNegativeKarmaFloor(left, next);
@@ -109,9 +109,10 @@ public sealed class FloorChange(GameManager game)
         game.BroadcastRoomStart(game.CurrentRoom?.roomData ?? expected);
     }
 
-    void RecordFloorCleared(SaveLoadDataManager save)
+    /// <summary>Whichever way the hero leaves it.</summary>
+    internal void RecordFloorCleared()
     {
-        if (game.CurrentState != GameManager.GameState.InRun || game.Jumps.Run.IsUnderWay || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)) return;
+        if (game.CurrentState != GameManager.GameState.InRun || game.Jumps.Run.IsUnderWay || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal or GameModeType.Classic } save) return;
         save.BestFloors.RecordRun();
         save.SaveAccountSoon();
     }

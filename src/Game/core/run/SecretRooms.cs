@@ -52,6 +52,8 @@ public sealed class SecretRooms(GameManager game)
             Refuse(game.onTransition ? "a transition is in progress" : $"{type} has no instance");
             return;
         }
+        // The way here opens once the floor is won.
+        if (isPrepared) game.Floors.RecordFloorCleared();
         ProgressSave progress = save.Progress;
         var before = (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType, progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId);
         (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (encounter, true, type);

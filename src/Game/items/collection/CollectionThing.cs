@@ -35,7 +35,7 @@ public sealed class CollectionThing : Component
         selectedItemName.WriteBy(() => EquipmentNames.Of(item));
         selectedItemRarity.WriteBy(static () => Game.Of<Texts>().Get("UI_CurrencyCategory_Name"));
         selectedItemDescription.WriteBy(() => UiLocalizationHelper.Read(item.localizedDescription) ?? Game.Of<Texts>().Get("UI_NoDescription_Info"));
-        use.WriteBy(() => item.use?.Written ?? "");
+        use.WriteBy(() => item.use is { } place ? Game.Of<Texts>().Format("bag.where", place.Written) : "");
         count.Show("UI_CurrentlyOwn_Name", AnimatedCurrencyDisplay.FormatNumber(entry.Count));
         _toldTime = null;
         ShowTimeLeft();

@@ -6,10 +6,13 @@ public sealed class NPCShopPopupUI : PopupUI
     const float DropSeconds = 0.22f, SecondsBetweenDrops = 0.06f, DropFrom = 90, NodSeconds = 0.25f, NodFrom = 0.94f;
 
     public required ShopSlotUI[] shopSlots;
-    public required Text chatBallonSubNameText, chatBallonNameText, chatBallonText, hint;
+    public required Text chatBallonSubNameText, chatBallonNameText, chatBallonText;
     public required Box balloon;
     public required Button rerollAdButton, rerollAdFreeButton, rerollGoldButton;
     public required Text rerollGoldCostText;
+
+    /// <summary>In place of the way out and of new goods, as long as something is chosen.</summary>
+    public required Button cancel, buy;
 
     /// <summary>What she says before anybody has chosen something.</summary>
     public required TextRecord greeting, thanks, insufficientGold;
@@ -21,13 +24,21 @@ public sealed class NPCShopPopupUI : PopupUI
     public void Thank() => Speak(thanks);
     public void Refuse() => Speak(insufficientGold);
 
-    /// <summary>About something that a second tap would buy: what it is called, what it does, and its price.</summary>
-    public void Say(Item item, int price)
+    /// <summary>About something that a second tap would buy: what it is called, and what it does.</summary>
+    public void Say(Item item)
     {
         Speak(item.localizedDescription ?? greeting);
         chatBallonNameText.Show(item.localizedName.Name);
-        chatBallonSubNameText.Value = "<sprite=icons/coin> " + AnimatedCurrencyDisplay.FormatNumber(price);
-        hint.Object.IsOn = true;
+        chatBallonSubNameText.Object.IsOn = false;
+    }
+
+    /// <param name="price">Of what is chosen; null for nothing.</param>
+    public void Offer(int? price, bool isAffordable)
+    {
+        closeButton!.Object.IsOn = price is null; // Its file gives it one.
+        cancel.Object.IsOn = buy.Object.IsOn = price is not null;
+        buy.Object.GetInChildren<Text>(alsoInactive: true)?.Show("zeriz.buy", price);
+        buy.Object.Get<ButtonFace>()?.OnlyRefuses = !isAffordable;
     }
 
     /// <summary>One after the other they are put on their cushions.</summary>
@@ -44,7 +55,7 @@ public sealed class NPCShopPopupUI : PopupUI
         chatBallonText.WriteBy(() => BlessingInfoVisController.StripRichText(Game.Of<Texts>().Get(words.Name)));
         chatBallonNameText.Show(ownName.Name);
         chatBallonSubNameText.Show(trade.Name);
-        hint.Object.IsOn = false;
+        chatBallonSubNameText.Object.IsOn = true;
         Game.Tweens.Kill(balloon.Object);
         balloon.Object.LocalScale = new(NodFrom);
         balloon.Object.ScaleTo(1, NodSeconds).With(Ease.OutBack);

@@ -71,6 +71,8 @@ public sealed class ShopPopupController : Component
             int place = i;
             view.shopSlots[i].purchaseButton.Clicked += () => Touch(place);
         }
+        view.cancel.Clicked += LayBack;
+        view.buy.Clicked += () => Touch(_selected ?? -1);
         view.rerollAdButton.Clicked += RerollAfterAd;
         view.rerollAdFreeButton.Clicked += RerollForNothing;
         view.rerollGoldButton.Clicked += RerollForGold;
@@ -98,8 +100,10 @@ public sealed class ShopPopupController : Component
             else view.shopSlots[i].SetAsSoldOut();
             view.shopSlots[i].SetSelected(i == _selected);
         }
-        bool isFirst = stock.RerollCount == 0;
-        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (isFirst && ShopManager.Ads is not null, isFirst && ShopManager.Ads is null, !isFirst);
+        int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
+        view.Offer(wanted, ItemManager.Instance?.Gold >= wanted);
+        (bool isFree, bool isFirst) = (wanted is null, stock.RerollCount == 0);
+        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (isFree && isFirst && ShopManager.Ads is not null, isFree && isFirst && ShopManager.Ads is null, isFree && !isFirst);
         view.rerollAdButton.isPressable = !_isAdRunning;
     }
 
@@ -115,7 +119,14 @@ public sealed class ShopPopupController : Component
         }
         _selected = index;
         if (place.item is not { } item || item is Bless && KarmaHiddenBlessingWorld.ShouldHide) view.Greet();
-        else view.Say(item, PriceOf(place));
+        else view.Say(item);
+        Refresh();
+    }
+
+    void LayBack()
+    {
+        _selected = null;
+        _view?.Greet();
         Refresh();
     }
 

@@ -39,7 +39,7 @@ public sealed class CardFall : Component
             yield break;
         }
         yield return taken.Object.ScaleTo(Grown, GrowSeconds);
-        Vector2 from = place.Shift, to = from + hero.AreaOnCanvas.Middle - place.AreaOnCanvas.Middle;
+        Vector2 from = place.Shift, to = from + (hero.AreaOnCanvas.Middle - place.AreaOnCanvas.Middle) / row.Object.ToWorld.M11;
         Game.Tweens.Run(taken, FallSeconds, part => place.Shift = Vector2.Lerp(from, to, part)).With(Ease.InCubic);
         yield return taken.Object.ScaleTo(Fallen, FallSeconds).With(Ease.InCubic);
         taken.canvasGroup.alpha = 0;

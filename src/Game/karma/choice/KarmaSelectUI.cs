@@ -11,7 +11,7 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 /// </summary>
 public sealed class KarmaSelectUI : PopupUI, ISteered
 {
-    const float SafeSeconds = 0.5f, FirstTurnSeconds = 0.22f, SecondsBetweenTurns = 0.17f, AwaySeconds = 0.3f, SwingSeconds = 0.9f, SwingDegrees = 13, RestSeconds = 0.5f;
+    const float SafeSeconds = 0.5f, FirstTurnSeconds = 0.22f, SecondsBetweenTurns = 0.17f, AwaySeconds = 0.3f, SwingSeconds = 0.9f, SwingDegrees = 13;
 
     public required KarmaChoiceUIController choiceController;
     public required Button selectButton, rerollButton, rerollAdFreeButton;
@@ -31,8 +31,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     Action? _onSelectionComplete;
     Action<Action<List<KarmaChoiceData>>>? _rerollProvider;
     Action<KarmaChoiceData>? _onChoiceConfirmed;
-    Routine? _reroll;
-    double _keysRestUntil;
+    Routine? _reroll, _enabling;
     bool _isAdRunning, _isClosing, _isRehearsed;
 
     public bool IsRerollSequenceRunning => _reroll is { HasEnded: false };
@@ -80,13 +79,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>From card to card, or down to the buttons and up again.</summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
-        // Whoever walks on or strikes as the cards come would find himself at another one. His keys are for them once they have rested.
-        if (canvasGroup.isLocked || footer.alpha < 1 || !Clock.IsRealOver(_keysRestUntil))
-        {
-            _keysRestUntil = Clock.RealTime + RestSeconds;
-            return true;
-        }
-        if (way.Y > 0) return true;
+        if (canvasGroup.isLocked || way.Y > 0) return true;
         if (way.Y < 0 || at?.Object.IsIn(footer.Object) == true) return false;
         choiceController.Move((int)way.X);
         return true;
@@ -102,10 +95,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         bell.Object.LocalAngle = 0;
         Game.Tweens.Run(bell, SwingSeconds, part => bell.Object.LocalAngle = SwingDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)).With(Ease.Linear);
         yield return base.OpenSequence();
-        while (choiceController.IsSkipPresentationRunning) yield return null;
-        rerollButton.Object.IsOn = _rerollProvider is not null && ShopManager.Ads is not null;
-        rerollAdFreeButton.Object.IsOn = _rerollProvider is not null && ShopManager.Ads is null;
-        yield return Co_EnableButtons();
+        yield return _enabling;
     }
 
     public override IEnumerator CloseSequence()
@@ -119,6 +109,17 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             UIManager?.Settle();
             Complete();
         }
+    }
+
+    /// <summary>Until all cards lie still: before that none can be moved.</summary>
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        yield return base.PlayOpenAnimation();
+        while (choiceController.IsSkipPresentationRunning) yield return null;
+        if (!IsOpen) yield break;
+        rerollButton.Object.IsOn = _rerollProvider is not null && ShopManager.Ads is not null;
+        rerollAdFreeButton.Object.IsOn = _rerollProvider is not null && ShopManager.Ads is null;
+        _enabling = Run(Co_EnableButtons());
     }
 
     protected override IEnumerator PlayCloseAnimation()

@@ -31,7 +31,8 @@ public sealed partial class KarmaUIController : Component
         Select(null, atOnce: true);
         Refresh();
         popup.Open();
-        if (_counter is { MayLeave: false }) KeyCursor.InstanceOrNone?.Offer(slots[slots.Length / 2].buyButton);
+        // The key that has read on with her words doesn't leave.
+        if (Array.Find(slots, slot => OfferOn(slot) is { IsSold: false, IsGone: false } offer && offer.Cost <= karma.CurrentKarmaPoints) is { } first) KeyCursor.InstanceOrNone?.Offer(first.buyButton);
     }
 
     /// <summary>First the thing in his hand is laid back.</summary>
@@ -173,6 +174,7 @@ public sealed partial class KarmaUIController : Component
         (rerollButton.Object.IsOn, rerollAdFreeButton.Object.IsOn) = (mayReroll && ShopManager.Ads is not null, mayReroll && ShopManager.Ads is null);
         reincarnateButton.isPressable = counter.MayLeave;
         purchaseButton.isPressable = !_isPurchasing && _selected is not null;
+        purchaseButton.Object.Get<ButtonFace>()?.OnlyRefuses = _selected?.Cost > points;
         if (_selected is not null) purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
     }
 

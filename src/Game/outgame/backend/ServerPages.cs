@@ -11,9 +11,10 @@ public static class ServerPages
     /// <summary>In the player's browser and language.</summary>
     /// <param name="link">With a slash at its start, on the server that the game plays on.</param>
     /// <param name="part">Where it is opened, such as "#stones".</param>
-    public static void Open(string link, string part = "")
+    /// <param name="say">For a screen that comes before the game's own messages.</param>
+    public static void Open(string link, string part = "", Action<string>? say = null)
     {
-        if (Find(link, part) is { } page) Open(page);
+        if (Find(link, part) is { } page) Open(page, say);
     }
 
     /// <summary>Null for one that may not be opened.</summary>
@@ -21,10 +22,9 @@ public static class ServerPages
     public static Uri? Find(string link, string part = "") => BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={Game.Of<Texts>().Language}{part}" : link);
 
     /// <summary>He is told where to look: the browser may stand behind the game, or there may be none.</summary>
-    public static void Open(Uri page)
+    public static void Open(Uri page, Action<string>? say = null)
     {
-        Say(Game.Of<IDesktop>().Open(page, static () => Say("browser.none")) ? "browser.opened" : "browser.none");
-
-        static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+        say ??= static message => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+        say(Game.Of<IDesktop>().Open(page, () => say("browser.none")) ? "browser.opened" : "browser.none");
     }
 }

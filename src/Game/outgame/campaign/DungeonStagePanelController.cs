@@ -8,7 +8,7 @@ public sealed class DungeonStagePanelController : Component
     public float tweenDuration = 0.3f, hiddenOffsetY = -20;
 
     /// <summary>Its height, and that for a stage in which nobody has been yet.</summary>
-    public float height = 216, shortHeight = 168;
+    public float height = 216, shortHeight = 144;
 
     Group Group => Object.Get<Group>() ?? Object.Add(new Group());
     Box? Box => Object.Get<Box>();

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>Says in the first moments of a special mode what to do, how long it takes and what it pays.</summary>
 public sealed class ModeBriefing : Component
@@ -53,5 +54,5 @@ public sealed class ModeBriefing : Component
     static int Limit => (int)(GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit ?? BossClock.GoldenGhoulTimeLimitSeconds);
 
     static string Rewards(SaveLoadDataManager save) => StageManager.Instance is not { } stages ? "" : string.Join(", ", RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages).Select(reward =>
-        Game.Of<Texts>().Format("mode.reward", DataManager.Instance?.ItemDB?.GetItemByID((int)reward.itemType) is { } item ? Game.Of<Texts>().Of(item.localizedName) : reward.itemType, reward.amount)));
+        Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(reward.itemType), reward.amount)));
 }

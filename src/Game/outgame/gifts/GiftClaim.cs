@@ -31,11 +31,14 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 
     public async Task<(Result Result, ClaimDailyResponse Answer)> Ask()
     {
-        if (_uid.Length > 0 && !await ClaimPendingOverlay.EnqueueDailyGiftClaim(_uid, season, day)) Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
+        bool isLeft = _uid.Length > 0 && await ClaimPendingOverlay.EnqueueDailyGiftClaim(_uid, season, day);
+        if (_uid.Length > 0 && !isLeft) Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
         Report(RtRewardPhase.ClaimStarted, 1, RtAuthority.ClientObserved);
         // The key is the same on all his devices: asked for a gift that he had on another one, the server would tell once more what it gave him there.
-        ServerAnswer<DailyStatusResponse> status = await BackendClient.Ask(BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None));
-        ClaimDailyResponse answer = status.Granted is { canClaimToday: false } ? new() { seasonId = season, day = day, reason = Already } : await ClaimDailyRewardAsync(season, day, _key);
+        bool isTaken = await GetDailyGiftStatusAsync(season, forceRefresh: false) is { canClaimToday: false };
+        // The queue may have sent it meanwhile, and then that was this very claim.
+        bool wasSent = isLeft && !ClaimPendingOverlay.HasPendingDailyGiftClaim(_uid, season, day);
+        ClaimDailyResponse answer = isTaken && !wasSent ? new() { seasonId = season, day = day, reason = Already } : await ClaimDailyRewardAsync(season, day, _key);
         Result result = Judge(answer);
         if (!IsOfWhoPlays || result == Result.Unanswered) return (result, answer);
         if (_uid.Length > 0) DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);

@@ -8,8 +8,6 @@ sealed class ArrivalNews : INoticeBoard
 
     public IEnumerator Co_ShowNoticesAndWaitUntilClosed()
     {
-        // They are the same that hang at the board.
-        if (Popups.Get<NoticePopupUI>().IsSuppressedToday) yield break;
         NoticeService.CheckAndShowNoticesAsync().Watch("telling the news");
         while (!NoticeService.IsEntryCheckDone) yield return null;
     }

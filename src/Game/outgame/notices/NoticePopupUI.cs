@@ -16,9 +16,14 @@ public sealed class NoticePopupUI : PopupUI
     /// <summary>From the top. What the last ones say by themselves stays where nobody has anything newer.</summary>
     public required NoticePaper[] papers;
 
+    List<string> _hanging = [];
+
     public bool IsSuppressedToday => SaveLoadDataManager.InstanceOrNone is { } save && IsSuppressedOnDate(save.Local, Clock.GetLocalNow());
 
     public static bool IsSuppressedOnDate(LocalData? local, DateTimeOffset localNow) => local?.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
+
+    /// <summary>It hung there when the player wanted no more today. What was published since then is new to him.</summary>
+    public static bool HidesToday(string noticeId) => SaveLoadDataManager.InstanceOrNone is { Local: var own } && own.noticePopupSuppressIds.Contains(noticeId) && IsSuppressedOnDate(own, Game.Current.Clock.GetLocalNow());
 
     /// <summary>Not when the player wanted no more today.</summary>
     public override void Open()
@@ -41,6 +46,7 @@ public sealed class NoticePopupUI : PopupUI
     {
         if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
         save.Local.noticePopupSuppressDate = isSet ? Clock.GetLocalNow().ToString(DateForm, CultureInfo.InvariantCulture) : "";
+        save.Local.noticePopupSuppressIds = isSet ? [.. _hanging] : [];
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
@@ -72,6 +78,7 @@ public sealed class NoticePopupUI : PopupUI
         if (!IsAlive) return;
         news = [.. news.Where(static notice => notice.IsActive()).OrderByDescending(static notice => notice.priority).Take(papers.Length)];
         for (int i = 0; i < news.Count; i++) papers[i].Show(news[i]);
+        _hanging = [.. news.Select(static notice => notice.noticeId)];
     }
 
     /// <summary>The board rises, and the papers are pinned on one after the other.</summary>

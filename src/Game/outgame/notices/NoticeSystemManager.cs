@@ -102,7 +102,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         // One that is over needn't be remembered.
         if (dismissed.RemoveAll(id => notices.Exists(notice => notice.noticeId == id && !notice.IsActive())) > 0) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         _queue.Clear();
-        foreach (NoticeData notice in notices.Where(notice => notice.IsActive() && (alsoDismissed || !dismissed.Contains(notice.noticeId))).OrderByDescending(static notice => notice.priority).ThenBy(static notice => notice.startDate, StringComparer.Ordinal))
+        foreach (NoticeData notice in notices.Where(notice => notice.IsActive() && (alsoDismissed || !dismissed.Contains(notice.noticeId) && !NoticePopupUI.HidesToday(notice.noticeId))).OrderByDescending(static notice => notice.priority).ThenBy(static notice => notice.startDate, StringComparer.Ordinal))
             _queue.Enqueue(notice);
     }
 

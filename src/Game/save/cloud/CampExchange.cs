@@ -13,6 +13,9 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     Routine? _waiting;
     bool _hasAnswer;
 
+    /// <summary>Only a game that begins anew takes the cover away, and it asks for everything itself.</summary>
+    bool _isCovering;
+
     public bool IsUnderWay => _waiting is { HasEnded: false };
 
     /// <summary>The player does nothing that he would be torn from, and what he is clicking opens first. What he is asked about his old run comes with the new game again.</summary>
@@ -31,11 +34,12 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// <summary>A newer one is on its way. What the save has by now stays in it, and its camp still comes.</summary>
     public void ForgetAnswer()
     {
-        if (_hasAnswer) _waiting?.Stop();
+        if (_hasAnswer && !_isCovering) _waiting?.Stop();
     }
 
     void Begin(Action carry, bool hasAnswer)
     {
+        if (_isCovering) return;
         _waiting?.Stop();
         (_waiting, _hasAnswer) = (adapter.Run(Co_Exchange(carry)), hasAnswer);
     }
@@ -54,6 +58,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             adapter.PullAgain();
             yield break;
         }
+        _isCovering = true;
         if (GameManager.InstanceOrNone is { } game) game.onTransition = true;
         if (TransitionCanvasManager.InstanceOrNone is { } covers && !IsUnseen)
         {

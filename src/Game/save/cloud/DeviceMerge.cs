@@ -1,8 +1,7 @@
 /// <summary>What a device keeps when the save of another one comes: its player's choices there, his records, and what he was told.</summary>
 static class DeviceMerge
 {
-    /// <param name="isLeftBehind">The other device has begun with this very save.</param>
-    public static void Merge(LocalData from, LocalData to, bool keepsRunEnd, bool isLeftBehind)
+    public static void Merge(LocalData from, LocalData to, bool keepsRunEnd)
     {
         to.initialCharacterSelected |= from.initialCharacterSelected;
         to.campBonfireInteractCompleted |= from.campBonfireInteractCompleted;
@@ -10,9 +9,9 @@ static class DeviceMerge
         // Cleaned with the rest of the save.
         to.characterSkinSelections = [.. from.characterSkinSelections];
         to.characterSupportLoadouts = HeroRecords.CleanLoadouts(from.characterSupportLoadouts);
-        to.unlockedBossBlessingItemIds = Won(from.unlockedBossBlessingItemIds, to.unlockedBossBlessingItemIds);
-        to.discoveredBossBlessingItemIds = Won(from.discoveredBossBlessingItemIds, to.discoveredBossBlessingItemIds);
-        to.bossBlessingRewardsCarriedIntoRun = Won(from.bossBlessingRewardsCarriedIntoRun, to.bossBlessingRewardsCarriedIntoRun);
+        to.unlockedBossBlessingItemIds = [.. from.unlockedBossBlessingItemIds.Union(to.unlockedBossBlessingItemIds)];
+        to.discoveredBossBlessingItemIds = [.. from.discoveredBossBlessingItemIds.Union(to.discoveredBossBlessingItemIds)];
+        to.bossBlessingRewardsCarriedIntoRun = [.. from.bossBlessingRewardsCarriedIntoRun.Union(to.bossBlessingRewardsCarriedIntoRun)];
         MergeFloors(from.bestSurviveFloorsByStage, to.bestSurviveFloorsByStage);
         MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
         MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
@@ -24,9 +23,6 @@ static class DeviceMerge
         to.analyticsCumulativePlayTimeMs = Math.Max(from.analyticsCumulativePlayTimeMs, to.analyticsCumulativePlayTimeMs);
         if (string.IsNullOrWhiteSpace(to.preferredLocaleCode)) to.preferredLocaleCode = from.preferredLocaleCode;
         to.dontShowNoticeIds = HiddenNotices(from, to);
-
-        // What he has won from bosses there is his here, too, when he went there with this save.
-        List<int> Won(List<int> here, List<int> there) => isLeftBehind ? [.. here.Union(there)] : [.. here];
     }
 
     /// <summary>Whoever has hidden a notice on one of his machines reads it on none.</summary>

@@ -73,6 +73,16 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotRespon
         }
     }
 
+    /// <summary>What both have, while the save here stays as it is. Null when the other one has nothing more.</summary>
+    public GameSaveData? Join(PullDecision decision)
+    {
+        if (answer is null || _there is null || decision is not (PullDecision.Merge or PullDecision.KeepRun)) return null;
+        GameSaveData here = save.CreateGameDataSnapshot();
+        GameSaveData both = decision == PullDecision.KeepRun ? here : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, _there, keepsRunEnd: true);
+        both.local.serverCopy.seen = answer.updatedAtUtc;
+        return both;
+    }
+
     static (int Lessons, int Stage) Reached(SaveLoadDataManager save) => (LessonRecords.CountLearnt(save.Server), save.Server.highestNormalStageCleared);
 
     void Establish(PullDecision decision)

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Text;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -44,9 +45,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         (_isWanted, _next) = (false, save.Clock.RealTime + PauseSeconds);
         SaveCopyMark mark = save.Local.serverCopy;
         if (mark.device != _name) Rename(mark);
-        mark.number++;
-        mark.run = $"{RunMerge.Describe(run)} {mark.Name} {RunMerge.DescribeBought(run, save.Local.runCount)}";
-        return mark.Copy();
+        return Count(mark, run, save.Local.runCount);
     }
 
     /// <summary>It is on the disk.</summary>
@@ -74,6 +73,21 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             save.SaveAccountSoon();
             yield return Wait.RealSeconds(1);
         }
+    }
+
+    static SaveCopyMark Count(SaveCopyMark mark, ActiveRunData run, int runs)
+    {
+        mark.number++;
+        string bought = RunMerge.DescribeBought(run, runs);
+        mark.run = $"{RunMerge.Describe(run)} {HoldersOf(bought, mark)} {bought}";
+        return mark.Copy();
+    }
+
+    /// <summary>The newest one may get lost, and the other machine goes on from one before.</summary>
+    static string HoldersOf(string bought, SaveCopyMark mark)
+    {
+        string[] known = mark.run.Split(' ') is [_, var names, var before] && before == bought ? names.Split(',') : [];
+        return string.Join(',', known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal)) ? known : known.TakeLast(RememberedStarts - 1).Append(mark.Name));
     }
 
     /// <summary>Two machines with the same folder go on from the same save, and neither has what is played on the other.</summary>
@@ -113,9 +127,26 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             }
             // Nobody has it. Whoever has played nothing since the one before is still where that was made.
             if (copy.mark.Name == mark.Name) (mark.device, mark.number, mark.earlier, mark.run) = (_taken.device, _taken.number, _taken.earlier, _taken.run);
+            if (save.Game.Application.IsQuitting)
+            {
+                await SendJoined(copy.mark);
+                return;
+            }
             TellOfOther();
             GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
         }
         catch (Exception problem) { Log.Error("[save] the server has no copy of this save", problem); }
+    }
+
+    /// <summary>This machine may stay off for long now. What was played on both goes to the server, and comes into the save here with the next start.</summary>
+    /// <param name="refused">The disk has it under that name.</param>
+    async Task SendJoined(SaveCopyMark refused)
+    {
+        var other = new PulledSave(save, save.Identity.Owner, await ServerSnapshot.FetchAsync(), new(), isPlaying: true);
+        if (other.Join(await other.Decide(isNewAccount: false, prefersCopy: false)) is not { local: { serverCopy: var mark } own } both) return;
+        (mark.device, mark.number) = (refused.device, refused.number);
+        Rename(mark);
+        SaveCopyMark sent = Count(mark, both.activeRun, own.runCount);
+        await BackendClient.Ask(BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(new SaveText().Write(both)))) }, CancellationToken.None));
     }
 }

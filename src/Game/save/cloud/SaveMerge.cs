@@ -33,7 +33,7 @@ public static class SaveMerge
         // A new machine has nothing to say: its player stands where he has stopped, and looks as he did.
         if (HasPlayed(current))
         {
-            DeviceMerge.Merge(current.local, copy.local, keepsRunEnd, isLeftBehind);
+            DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
             // What he had prepared here is in the copy, or was used up there.
             if (!isLeftBehind) RunMerge.KeepPrepared(current.activeRun, copy.activeRun, keepsBought: !IsBoughtLeftBehind(current, copy));
         }
@@ -51,7 +51,7 @@ public static class SaveMerge
 
     /// <summary>Nothing was bought or used up here since a copy that the other machine has gone on from.</summary>
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
-        current.local.serverCopy.run.Split(' ') is [_, var name, var bought] && copy.local.serverCopy.IsBuiltOn(name) && bought == DescribeBought(current);
+        current.local.serverCopy.run.Split(' ') is [_, var names, var bought] && names.Split(',').Any(copy.local.serverCopy.IsBuiltOn) && bought == DescribeBought(current);
 
     static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
 

@@ -109,7 +109,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     public void OpenReport(string reason)
     {
         if (!BackendFeatureFlags.IsRunSessionReportReady || Run is not { runInProgress: true, runId.Length: > 0 }) return;
-        if (Owner.Length > 0) RunSessionReportBuffer.BeginRun(Owner, Run.runId, isTakenUp: Continues.Used(Run) > 0);
+        if (Owner.Length > 0) RunSessionReportBuffer.BeginRun(Owner, Run.runId, Continues.Used(Run));
         else Log.Warning($"[RunStart] OpenRunSessionReport skipped (no uid). reason={reason} runId={DurableOutboundQueue.UidSuffix(Run.runId)}");
     }
 

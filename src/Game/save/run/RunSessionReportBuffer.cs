@@ -20,8 +20,8 @@ public static partial class RunSessionReportBuffer
     public static bool HasActiveFor(string uid, string runId) => HasAnyActive && State.active.uid == uid && State.active.runId == runId;
 
     /// <summary>A run that goes on goes on in its own report. What is left of another one waits for the server from now on.</summary>
-    /// <param name="isTakenUp">After a break. The other machine, if it was played on one, counts its reports from 1 too.</param>
-    public static void BeginRun(string uid, string runId, bool isTakenUp = false)
+    /// <param name="continues">After so many breaks. The other machine, if it was played on one, counts its reports from 1 too.</param>
+    public static void BeginRun(string uid, string runId, int continues = 0)
     {
         const int ReportsElsewhere = 1000;
         if (uid.Length == 0 || runId.Length == 0)
@@ -31,7 +31,7 @@ public static partial class RunSessionReportBuffer
         }
         if (HasActiveFor(uid, runId)) return;
         CloseActive("auto_rollover");
-        State.active = new() { uid = uid, runId = runId, reportSeq = isTakenUp ? ReportsElsewhere : 0, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs, eventShellDropKeys = [.. State.toldRuns.Find(run => run.runId == runId)?.dropKeys ?? []] };
+        State.active = new() { uid = uid, runId = runId, reportSeq = continues * ReportsElsewhere, startedAtUnixMs = NowUnixMs, updatedAtUnixMs = NowUnixMs, eventShellDropKeys = [.. State.toldRuns.Find(run => run.runId == runId)?.dropKeys ?? []] };
         File.Write();
     }
 

@@ -49,5 +49,6 @@ public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
             if (rarities[i].isSet) sum += count * worth.ShardsOf(rarity);
         }
         shards.Show("stone.shards", AnimatedCurrencyDisplay.FormatNumber(sum));
+        confirmButton?.Object.Get<ButtonFace>()?.OnlyRefuses = sum == 0;
     }
 }

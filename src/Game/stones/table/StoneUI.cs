@@ -29,6 +29,8 @@ public sealed class StoneUI : PopupUI
     public Color worse = Color.Parse("#ff9a8a");
     public required StoneSubOptionRowUI[] rows;
     public required Button equipButton, unequipButton, decomposeButton, refineButton, protectButton, decomposeAllButton;
+    /// <summary>With its price.</summary>
+    public required Text refineText;
     public required Image protectButtonImage;
     public required Picture protectStarOn, protectStarOff;
 
@@ -235,6 +237,8 @@ public sealed class StoneUI : PopupUI
             chosen.Show(stone.CurrentRarity);
             stats.Show(stone.Data);
             ShowGain(stone);
+            int cost = StoneRerollCostTable.GetCost(stone.CurrentRarity, Enumerable.Range(0, stone.SubOptions.Count).Count(stone.GetOptionLock));
+            refineText.Show("stone.refine_for", cost < 1 ? "-" : cost);
             int next = StonePromoteProgress.GetPromoteSliderSlotIndex(stone), threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
             for (int row = 0; row < rows.Length; row++)
                 if (row < stone.SubOptions.Count) rows[row].BindFilled(stone.SubOptions[row], enableOptionLock: false);

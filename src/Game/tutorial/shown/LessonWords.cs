@@ -9,9 +9,9 @@ using Engine;
 public sealed class LessonWords(TutorialManager lessons)
 {
     public const float ClickLockSeconds = 0.8f, FirstClickLockSeconds = 1.5f;
-    const float RestSeconds = 0.7f, BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f, PassingSeconds = 2;
+    const float RestSeconds = 0.7f, BlockerFadeSeconds = 0.4f, HudFadeSeconds = 0.2f, StandaloneClickLockSeconds = 0.5f, PassingSeconds = 2, QuietSeconds = 4;
 
-    Routine? _fade;
+    Routine? _fade, _spared;
     double _clickableAt, _seenAt;
     bool _isAdvanceRequested;
 
@@ -83,6 +83,18 @@ public sealed class LessonWords(TutorialManager lessons)
         }
     }
 
+    /// <summary>That blow would have felled him. He says so, or it would seem that none ever can.</summary>
+    public void TellSpared(SceneObject hero)
+    {
+        if (lessons.CurrentStep == TutorialStepType.None && _spared is not { HasEnded: false }) _spared = lessons.Run(Co_TellSpared());
+
+        IEnumerator Co_TellSpared()
+        {
+            yield return Co_SayInPassing("lesson.spared", hero);
+            yield return Wait.RealSeconds(QuietSeconds);
+        }
+    }
+
     /// <summary>It is told at the same time, and would lie over his words.</summary>
     static bool IsUnderGoal(SceneObject speaker)
     {
@@ -127,9 +139,9 @@ public sealed class LessonWords(TutorialManager lessons)
         if (step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage)
         {
             HideSpeechBubble();
-            PlaceToast();
             // Tapped away too early, it still counts once the line could be read.
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(step.MessageOf(index), waitForClick: true, onComplete: () => _isAdvanceRequested = true);
+            PlaceToast();
             _toast = PopupCanvasManager.InstanceOrNone?.systemMessageUI.ShowGeneration ?? 0;
         }
         else ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
@@ -137,13 +149,12 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
 
-    /// <summary>What it speaks of lies on the board, or stands on the stage of the heroes: it must not hide that.</summary>
+    /// <summary>Of whom it speaks stands on the stage of the heroes, with his name above him: it must hide neither.</summary>
     static void PlaceToast()
     {
-        const float BelowTheBoard = -660, BelowTheHeroes = -1230;
-        if (PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast } hub || toast.Object.Get<Box>() is not { } box) return;
-        bool isOnStage = hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true } && !WhenWide.IsWide(hub.Game.Screens);
-        box.Shift = new(0, hub.FindPopup<BlessBingoPopup>() is { IsOpen: true } ? BelowTheBoard : isOnStage ? BelowTheHeroes : 0);
+        const float BelowTheHeroes = -1230, OverTheFootlights = -1560;
+        if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var toast } hub && hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true } && toast.Object.Get<Box>() is { } box)
+            box.Shift = new(0, WhenWide.IsWide(hub.Game.Screens) ? OverTheFootlights : BelowTheHeroes);
     }
 
     /// <summary>One gesture on the screen in front of the game, or a press of the key that confirms.</summary>

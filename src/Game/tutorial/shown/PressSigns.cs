@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// Two small pictures beside the hero, for whoever skipped the lessons: a short press steps, a long one charges his skill. Each goes
-/// once he has done it. The first one comes back for whoever holds and holds, and gets nowhere.
+/// once he has done it. The first one comes back for whoever holds and holds, and gets nowhere, the second one with each new hero.
 /// </summary>
 public sealed class PressSigns : Component
 {
@@ -32,7 +32,8 @@ public sealed class PressSigns : Component
             _untaught.Expect(UntaughtPresses.Press.Tap);
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("settings.keys.step", WordSeconds);
         }
-        if (_untaught.IsNone) return;
+        bool isNew = !_untaught.HasUsedSkillOf(hero.playerType);
+        if (_untaught.IsNone && !isNew) return;
         if (GameManager.InstanceOrNone is not { } game || game.ActivePlayer != hero || game.InGamePlayPauseCheck())
         {
             tap.Object.IsOn = hold.Object.IsOn = false;
@@ -40,10 +41,16 @@ public sealed class PressSigns : Component
         }
         // What he says hangs over his head, too.
         if (_untaught.Has(UntaughtPresses.Press.Tap)) tap.Object.IsOn = TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
-        if (_untaught.Has(UntaughtPresses.Press.Hold)) hold.Object.IsOn = hero.UsesActiveSkillChargeBar && HasRoom(hero);
-        if (hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand) Learn(UntaughtPresses.Press.Tap, tap);
+        // The lessons speak of it in their own time.
+        if (_untaught.Has(UntaughtPresses.Press.Hold) || isNew && !TutorialManager.IsTutorialStage) hold.Object.IsOn = hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom(hero);
+        if (_untaught.Has(UntaughtPresses.Press.Tap) && hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand) Learn(UntaughtPresses.Press.Tap, tap);
         if (keys.IsChargeSkillReadyToRelease()) _isCharged = true;
-        else if (_isCharged && hero.CurrentState == CharacterState.Attacking) Learn(UntaughtPresses.Press.Hold, hold);
+        else if (_isCharged && hero.CurrentState == CharacterState.Attacking)
+        {
+            _isCharged = false;
+            _untaught.UseSkillOf(hero.playerType);
+            Learn(UntaughtPresses.Press.Hold, hold);
+        }
         else if (hero.CurrentState == CharacterState.Idle) _isCharged = false;
     }
 
@@ -58,8 +65,8 @@ public sealed class PressSigns : Component
 
     void Learn(UntaughtPresses.Press press, PressSign sign)
     {
-        if (!_untaught.Has(press)) return;
         _untaught.Learn(press);
+        if (!sign.Object.IsOn) return;
         Vector2 size = sign.Object.LocalScale;
         sign.Object.ScaleTo(0, GoSeconds).With(Ease.InBack).OnCompleted(() => (sign.Object.IsOn, sign.Object.LocalScale) = (false, size));
     }

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed class TutorialMilestoneUI : Component
 {
-    const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400;
+    const float FadeDuration = 0.5f, PopupDisplaySeconds = 2, DropSeconds = 0.2f, DropUnits = 60, LowerUnits = 1400, AboveThumb = 16;
 
     static readonly IReadOnlyList<TutorialMilestoneType> _ofAltar = [TutorialMilestoneType.GoToAlter, TutorialMilestoneType.InteractAltar, TutorialMilestoneType.GetBless];
 
@@ -127,7 +127,10 @@ public sealed class TutorialMilestoneUI : Component
 
     IEnumerator Co_Display()
     {
-        Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - _lowered)).With(Ease.OutBack).InRealTime();
+        float lowered = _lowered;
+        // It may speak of a key that is pressed there.
+        if (CameraController.InstanceOrNone?.Thumb is { } thumb) lowered = Math.Min(lowered, baseRect.AreaOnCanvas.Least.Y - baseRect.Shift.Y - thumb.Most.Y - AboveThumb);
+        Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - lowered)).With(Ease.OutBack).InRealTime();
         yield return Co_Fade(1);
         yield return Wait.RealSeconds(PopupDisplaySeconds);
         yield return Co_Fade(0);

@@ -1,11 +1,17 @@
 using Engine;
 
-/// <summary>How a hero is steered, as far as somebody who skipped the lessons hasn't done it yet. Kept on the device: it's his hands that know it.</summary>
+/// <summary>
+/// How a hero is steered, as far as somebody who skipped the lessons hasn't done it yet, and whose skills he has never used.
+/// Kept on the device: it's his hands that know it.
+/// </summary>
 public sealed class UntaughtPresses
 {
-    const string Key = "untaught_presses";
+    const string Key = "untaught_presses", SkillsKey = "used_skills";
 
     Press _left = (Press)Game.Of<KeyValueStore>().GetInt(Key);
+
+    /// <summary>A bit for each hero.</summary>
+    int _skills = Game.Of<KeyValueStore>().GetInt(SkillsKey);
 
     [Flags]
     public enum Press
@@ -22,6 +28,17 @@ public sealed class UntaughtPresses
     /// <summary>Somebody plays here now who knows it from elsewhere.</summary>
     public void Forget() => Keep(Press.None);
     public void Learn(Press press) => Keep(_left & ~press);
+
+    public bool HasUsedSkillOf(PlayerType hero) => (_skills & 1 << (int)hero) != 0;
+
+    public void UseSkillOf(PlayerType hero)
+    {
+        if (HasUsedSkillOf(hero)) return;
+        _skills |= 1 << (int)hero;
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetInt(SkillsKey, _skills);
+        store.FlushSoon();
+    }
 
     void Keep(Press left)
     {

@@ -23,6 +23,9 @@ public sealed class MilestoneDisplay : Component
         }
     }
 
+    /// <summary>Also while it is told elsewhere.</summary>
+    public bool HasGoal => _isCampHudVisible && HasValidMilestoneKey;
+
     bool HasValidMilestoneKey => _key is { Length: > 0 } and not SkipLocalizationKey || _raw is { Length: > 0 };
     Group Group => Object.Get<Group>() ?? Object.Add(new Group());
 
@@ -64,5 +67,5 @@ public sealed class MilestoneDisplay : Component
         if (description is { } line) line.Value = text;
     }
 
-    void Refresh() => Group.alpha = _isCampHudVisible && HasValidMilestoneKey && !IsAnnounced ? 1 : 0;
+    void Refresh() => Group.alpha = HasGoal && !IsAnnounced ? 1 : 0;
 }

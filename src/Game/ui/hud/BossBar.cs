@@ -83,7 +83,10 @@ public sealed class BossBar : Component
         else if (Clock.IsOver(_drainsFrom)) lost.Set(Math.Max(life.value, lost.value - DrainSpeed * Clock.Delta));
     }
 
-    protected override void LateUpdate() => MakeRoom(Object.Get<Box>()?.AreaOnCanvas, Owner);
+    protected override void LateUpdate() => MakeRoom(Lowest.Get<Box>()?.AreaOnCanvas, Owner);
+
+    /// <summary>The clock of a raid hangs below it.</summary>
+    SceneObject Lowest => FixedCanvasManager.InstanceOrNone is { raidClock: { IsActive: true } clock } ? clock.Object : Object;
 
     static void MakeRoom(Area? bar, SceneObject? boss)
     {

@@ -59,7 +59,18 @@ public sealed class GoalLine : Component
         milestoneDisplay.IsAnnounced = announcement is { IsActive: true };
         // Elsewhere the one lies exactly over the other.
         lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsBesideItsPlace: true };
+        // Beside the room it hides nothing of it.
+        MakeRoom(lessonDisplay.HasGoal && !WhenWide.IsWide(Game.Screens) ? lessonDisplay.Object.Get<Box>()?.AreaOnCanvas : null);
     }
 
-    protected override void Disabled() => panels.Chosen -= ShowNextStage;
+    protected override void Disabled()
+    {
+        panels.Chosen -= ShowNextStage;
+        MakeRoom(null);
+    }
+
+    static void MakeRoom(Area? goal)
+    {
+        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Goal = goal;
+    }
 }

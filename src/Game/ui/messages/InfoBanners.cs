@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Panels that tell something for a while.</summary>
 public sealed class InfoBanners : Component
 {
-    const float DungeonEntrySeconds = 3.5f, BossBarHeight = 122, RaidClockHeight = 152;
+    const float DungeonEntrySeconds = 3.5f, BossBarHeight = 122, RaidClockHeight = 152, LargerInWide = 1.25f;
 
     public required KarmaInfoPopupUI karmaInfoPopup, overPowerInfoPopup, boostInfoPopup;
     public required BlessingUnlockBannerUI blessingUnlockBanner;
@@ -42,9 +42,9 @@ public sealed class InfoBanners : Component
 
     protected override void LateUpdate()
     {
-        // The life of a boss is seen above them, and the clock of a raid below that. In a wide window both lie elsewhere.
+        // The life of a boss is seen above them, and the clock of a raid below that.
         float above = FixedCanvasManager.InstanceOrNone switch { { raidClock.IsActive: true } => RaidClockHeight, { bossBar.IsActive: true } => BossBarHeight, _ => 0 };
-        told.Shift = new(0, WhenWide.IsWide(Game.Screens) ? 0 : -above);
+        told.Shift = new(0, -above * (WhenWide.IsWide(Game.Screens) ? LargerInWide : 1));
         // Whoever pauses reads that screen. Karma cards leave the upper edge free.
         toldGroup.alpha = UIManager.InstanceOrNone?.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
     }

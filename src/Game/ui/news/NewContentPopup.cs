@@ -14,6 +14,7 @@ public sealed class NewContentPopup : Component
     InputAction? _back;
     NewFeature? _shown;
     double _seenAt;
+    bool _isHeard;
 
     /// <summary>False when there is nothing to be introduced yet.</summary>
     public bool Open(NewFeature feature)
@@ -43,14 +44,15 @@ public sealed class NewContentPopup : Component
         if (Object.Get<Group>() is not { } group) return;
         group.ShowAt(0);
         group.FadeTo(1, FadeSeconds);
-        _seenAt = Clock.RealTime + UnseenSeconds;
+        (_seenAt, _isHeard) = (Clock.RealTime + UnseenSeconds, false);
     }
 
     /// <summary>Late, so that whoever else hears the same key sees that it was for this.</summary>
     protected override void LateUpdate()
     {
-        // A press that comes with it was meant for what lies behind.
-        Object.Get<Group>()?.letsThrough = !Clock.IsRealOver(_seenAt);
+        // A press that comes with it was meant for what lies behind, and so are those of whoever walks on.
+        _isHeard |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
+        Object.Get<Group>()?.letsThrough = !_isHeard;
         if (_back is { WasPressed: true } && UIManager.Instance is not { CurrentOpenPopup: not null }) Close();
     }
 

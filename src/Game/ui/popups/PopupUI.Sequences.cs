@@ -17,6 +17,8 @@ public partial class PopupUI
         if (IsOpen) yield break;
         int showing = ++_showing;
         Stage = PopupStage.Opening;
+        RestingHands hands = Game.Own<RestingHands>();
+        bool comesByItself = !hands.HaveCalled;
         KillTweens();
         Object.IsOn = true;
         ShowBackdrop();
@@ -29,7 +31,8 @@ public partial class PopupUI
         }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
-        while (showing == _showing && !Clock.IsRealOver(unlocked))
+        double stillSince = Clock.RealTime;
+        while (showing == _showing && (!Clock.IsRealOver(unlocked) || comesByItself && !hands.HaveRested(stillSince)))
         {
             canvasGroup.isLocked = true;
             yield return null;

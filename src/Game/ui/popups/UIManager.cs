@@ -97,6 +97,8 @@ public partial class UIManager : Singleton<UIManager>
     protected override void Created()
     {
         base.Created();
+        // From now on it knows what was pressed before a popup came.
+        _ = Game.Own<RestingHands>();
         if (!IsAlive || Game.Find<Input>() is not { } input) return;
         _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }

@@ -17,6 +17,9 @@ public sealed class SettingsPopupUI : PopupUI
     /// <summary>Only in a run.</summary>
     public required Button giveupButton;
 
+    /// <summary>Of the hero who fights. They take the place of what plays the music.</summary>
+    public required Box numbers, player;
+
     (Action Leave, string Question)? _otherWay;
 
     static LocalData? Local => SaveLoadDataManager.InstanceOrNone?.Local;
@@ -145,6 +148,8 @@ public sealed class SettingsPopupUI : PopupUI
     void ShowWayBack()
     {
         bool leadsOut = _otherWay is not null || IsInRun;
+        numbers.Object.IsOn = FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false } && GameManager.InstanceOrNone?.ActivePlayer is not null;
+        player.Object.IsOn = !numbers.Object.IsOn;
         giveupButton.Object.IsOn = leadsOut;
         // Elsewhere the stage isn't where one is.
         place.Object.IsOn = leadsOut && _otherWay is null;

@@ -10,7 +10,7 @@ public sealed class MaxWidthController : Component
     {
         if (Object.Get<Text>() is not { } text || Object.Get<Box>() is not { } box) return;
         bool isWide = text.Preferred(float.MaxValue).X >= maxWidth;
-        (box.fitWidth, box.size.X) = (!isWide, isWide ? maxWidth : 0);
+        (box.fitWidth, box.size.X) = (!isWide, isWide ? text.Preferred(maxWidth).X : 0);
     }
 
     protected override void Enabled() => RefreshNow();

@@ -6,6 +6,9 @@ public partial class TransitionCanvasManager
 {
     const float UsualHoldSeconds = 1.5f;
 
+    /// <summary>In a run it stands over the far wall, where nobody waits. In the camp the next stage is named there.</summary>
+    const float HigherInRun = 130;
+
     /// <summary>Left out, the first one below this canvas.</summary>
     public TA_AppearWaitDisappear? textAnimatorController;
 
@@ -31,6 +34,7 @@ public partial class TransitionCanvasManager
         (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
         key = StageNames.KeyOf(roomType) ?? key;
         if (key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known) name = known;
+        FindTextGroup()?.Get<Box>()?.Shift = new(0, stageType == StageType.Camp ? 0 : HigherInRun);
         PlayStageLocationText(name, ShouldHideFloorLabelForStage(stageType) ? "" : floorLabel ?? "", holdSeconds < 0 ? UsualHoldSeconds : holdSeconds);
     }
 

@@ -112,8 +112,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public void Interact(Player player)
     {
         _waitsOn = _state == AlterState.OnIdle && !_isInteracting && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
-        if (IsCamp && !_isInteracting && SaveLoadDataManager.InstanceOrNone is { Progress.campTempleBlessingConsumedThisCycle: true }) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Statue_Spent", Object, InGameMessageManager.Warning);
-        if (!IsRoomClear && HasDirectionGuideTarget) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
+        if (IsCamp && !_isInteracting && SaveLoadDataManager.InstanceOrNone is { Progress.campTempleBlessingConsumedThisCycle: true }) Refuse("UI_Statue_Spent");
+        if (!IsRoomClear && HasDirectionGuideTarget) Refuse("UI_Foes_First");
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false) Run(Co_Take(player, blessing));
     }
 
@@ -325,6 +325,12 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         yield return Wait.RealSeconds(CollapseSeconds);
         PlayCollapseSound();
         Sleep();
+    }
+
+    void Refuse(string why)
+    {
+        Play(SfxId.UI_Error);
+        InGameMessageManager.Instance?.ShowLocalizedMessage(why, Object, InGameMessageManager.Warning);
     }
 
     void Play(SfxId sound) => Sfx.PlayAt(sound, Object.Position);

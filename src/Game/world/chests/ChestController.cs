@@ -41,6 +41,14 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         _hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
         && GameManager.InstanceOrNone is { onGameStop: false, onTransition: false } game && game.CurrentState == _rewardState && game.CurrentRoom == _rewardRoom;
 
+    /// <summary>Null when there is none that the hero has found and can pay for.</summary>
+    public static ChestController? FindUnopened(RoomController room)
+    {
+        var chests = new List<ChestController>();
+        room.Object.GetAllInChildren(chests);
+        return chests.Find(chest => !chest._isOpened && (chest.Type == ChestType.Special || ItemManager.InstanceOrNone is { Keys: > 0 }) && !room.IsClosedSecretZone(chest.View.ThisGrid));
+    }
+
     public void Interact(Player player)
     {
         if (_isOpened || player is not { IsDie: false, IsForcedDeathInProgress: false } || GameManager.Instance is not { onGameStop: false, onTransition: false }) return;

@@ -8,7 +8,7 @@ using Engine;
 /// </summary>
 public class Portal : GridCover, IInteractable
 {
-    const float FadeSeconds = 0.3f;
+    const float FadeSeconds = 0.3f, MessageSeconds = 2.5f, ReadingSeconds = 1.2f;
 
     /// <summary>Of the taught floors, from the first one on.</summary>
     static readonly IReadOnlyList<TutorialStepType> _lastLessons = [TutorialStepType.AfterFloorClear, TutorialStepType.AfterBless2, TutorialStepType.Floor3Clear, TutorialStepType.Floor4Clear];
@@ -42,6 +42,9 @@ public class Portal : GridCover, IInteractable
     protected bool manuallyOpened;
 
     bool _isHeroNear;
+
+    /// <summary>He is just being told what he would leave behind.</summary>
+    double _readUntil;
     RoomController? _ownerRoom;
     TutorialManager? _lessons;
     ElevatorGridEntity? _blocker;
@@ -74,12 +77,14 @@ public class Portal : GridCover, IInteractable
         return isPlaced;
     }
 
-    public override bool BlocksMovement(MovementType moveType) => IsProcessingEnter || !IsPassable;
+    public override bool BlocksMovement(MovementType moveType) => IsProcessingEnter || !IsPassable || !Clock.IsOver(_readUntil);
 
     /// <summary>A tap on a shut gate, or a step against it.</summary>
     public virtual void Interact(Player player)
     {
-        if (!IsOpen && OwnerRoom is { HasLivingEnemies: true }) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
+        if (IsOpen || OwnerRoom is not { HasLivingEnemies: true }) return;
+        Sfx.PlayAt(SfxId.UI_Error, Object.Position);
+        InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
     }
 
     public virtual void Lock() => SetGateState(false, immediate: false);
@@ -137,7 +142,11 @@ public class Portal : GridCover, IInteractable
     {
         if (!IsPassable || portalType != PortalType.ToSpecificFloor && !(portalType == PortalType.ToNextFloor && FirstRuns.AreNow) || GameManager.InstanceOrNone?.ActivePlayer?.ThisGrid is not { } hero || ThisGrid is not { } own) return;
         bool isNear = Math.Abs(hero.x - own.x) + Math.Abs(hero.y - own.y) <= 1;
-        if (isNear && !_isHeroNear && OwnerRoom is { } room && BlessingAltarController.FindUnused(room) is not null) InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Altar_Left", Object, InGameMessageManager.Warning);
+        if (isNear && !_isHeroNear && OwnerRoom is { } room && WhatIsLeft(room) is { } words)
+        {
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(words, MessageSeconds);
+            _readUntil = Clock.Time + ReadingSeconds;
+        }
         _isHeroNear = isNear;
     }
 
@@ -187,6 +196,10 @@ public class Portal : GridCover, IInteractable
     /// <summary>What a floor teaches is to be learnt before the way is free.</summary>
     static bool IsTutorialLocked => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial } && SaveLoadDataManager.InstanceOrNone is { CurrentFloorInStage: >= 0 and var floor }
         && floor < _lastLessons.Count && TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(_lastLessons[floor]);
+
+    /// <summary>The key of what is said about it; null for nothing.</summary>
+    static string? WhatIsLeft(RoomController room) =>
+        BlessingAltarController.FindUnused(room) is not null ? "UI_Altar_Left" : ChestController.FindUnopened(room) is not null ? "UI_Chest_Left" : null;
 
     void StepCompleted(TutorialStepType step)
     {

@@ -81,4 +81,6 @@ public sealed class LocalData
     public int normalRunCount;
     /// <summary>How far the camp has introduced each of its novelties, under the names that it has in the settings of each machine.</summary>
     public Dictionary<string, int> shownIntroductions = [];
+    /// <summary>What hung at the notice board when it was hidden for that day.</summary>
+    public List<string> noticePopupSuppressIds = [];
 }

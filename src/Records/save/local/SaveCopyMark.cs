@@ -28,8 +28,8 @@ public sealed class SaveCopyMark
     public string fromRun = "";
 
     /// <summary>
-    /// Where the run stood in the newest one of this device. Behind a blank each: the last one that was sent from here or went into this
-    /// save, and what was bought in it for the next run.
+    /// Where the run stood in the newest one of this device. Behind a blank each: the first ones of each start, and of another device, that
+    /// hold what was bought for the next run, and what that is.
     /// </summary>
     public string run = "";
 
@@ -38,10 +38,10 @@ public sealed class SaveCopyMark
     public SaveCopyMark Copy() => (SaveCopyMark)MemberwiseClone();
 
     /// <summary>This save has become of that copy, or is the very one.</summary>
-    public bool IsBuiltOn(string device, int number) => device.Length > 0 && earlier.Append(Name).Any(name => name.Split('/') is [var made, var last] && made == device && int.TryParse(last, CultureInfo.InvariantCulture, out int newest) && newest >= number);
+    public bool IsBuiltOn(string device, int number) => IsIn(earlier.Append(Name), device, number);
 
-    /// <inheritdoc cref="IsBuiltOn(string, int)"/>
-    public bool IsBuiltOn(string name) => from == name || Parse(name + "/") is { device: var made, number: var last } && IsBuiltOn(made, last);
+    /// <summary>Also when it came from elsewhere.</summary>
+    public bool IsBuiltOn(string name) => Parse(name + "/") is { device: var made, number: var last } && IsIn(earlier.Append(Name).Append(from), made, last);
 
     /// <summary>As it is sent beside the question for the copy.</summary>
     public override string ToString() => string.Join('/', [Name, seen, .. earlier]);
@@ -49,4 +49,7 @@ public sealed class SaveCopyMark
     /// <summary>That of a new save for whatever else is sent.</summary>
     public static SaveCopyMark Parse(string? text) => text?.Split('/') is [var device, var number, var seen, .. var earlier] && int.TryParse(number, CultureInfo.InvariantCulture, out int made)
         ? new() { device = device, number = made, seen = seen, earlier = [.. earlier.Chunk(2).Select(static name => string.Join('/', name))] } : new();
+
+    static bool IsIn(IEnumerable<string> names, string device, int number) =>
+        device.Length > 0 && names.Any(name => name.Split('/') is [var made, var last] && made == device && int.TryParse(last, CultureInfo.InvariantCulture, out int newest) && newest >= number);
 }

@@ -69,6 +69,7 @@ public sealed class CameraControllerTests : IDisposable
     {
         const float WallHeight = 2.2f, NumbersAbove = 120;
         (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
+        MeetFoe();
         _controller.Stage = new(new(-0.5f), new(columns, rows + WallHeight));
         _controller.Thumb = new(new(448, 62), new(608, 252));
         foreach (int row in new[] { 0, rows - 1 })
@@ -78,6 +79,21 @@ public sealed class CameraControllerTests : IDisposable
             Assert.InRange(_camera.ToCanvas(new(0, -0.5f)).Y, _controller.Thumb.Value.Most.Y - 1, 1920);
             Assert.InRange(_camera.ToCanvas(new(0, rows)).Y, 0, 1920 - NumbersAbove);
         }
+    }
+
+    /// <summary>Once nobody is left to hide.</summary>
+    [Theory]
+    [InlineData(140, false)]
+    [InlineData(266, true)]
+    public void At_the_way_out_neither_numbers_nor_a_goal_lie_over_it(int covered, bool isGoal)
+    {
+        (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
+        _controller.Stage = new(new(-0.5f), new(9, 14 + 2.2f));
+        _controller.Thumb = new(new(448, 62), new(608, 252));
+        if (isGoal) _controller.Goal = new(new(180, 1920 - covered), new(720, 116));
+        _target.Position = new(4, 13);
+        Settle(new CanvasFit(1080, 1920));
+        Assert.InRange(_camera.ToCanvas(new(4, 13.5f + 2.2f)).Y, 0, 1920 - covered + 1);
     }
 
     [Theory]
@@ -176,9 +192,7 @@ public sealed class CameraControllerTests : IDisposable
     {
         var fit = new CanvasFit(width, height);
         (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (11.5f, 0.87f, fit.Window);
-        RoomController room = GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add(new RoomController()); // The ground has one.
-        Enemy foe = _ground.Put<Enemy>("patient-foe", 4, 4);
-        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        Enemy foe = MeetFoe();
         _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
         if (height > width) _controller.Thumb = new(new(448, 62), new(608, 252));
         _target.Position = new(4, 0);
@@ -208,6 +222,14 @@ public sealed class CameraControllerTests : IDisposable
         _controller.RestoreZoom(0.1f);
         _ground.Run(0.2f);
         Assert.Equal(12, _camera.heightInCells);
+    }
+
+    Enemy MeetFoe()
+    {
+        RoomController room = GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add(new RoomController()); // The ground has one.
+        Enemy foe = _ground.Put<Enemy>("patient-foe", 4, 4);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        return foe;
     }
 
     /// <summary>Until the camera rests.</summary>

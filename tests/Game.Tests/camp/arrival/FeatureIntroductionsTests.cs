@@ -141,7 +141,12 @@ public sealed class FeatureIntroductionsTests : IDisposable
         Assert.False(News.IsActive);
         lessons.StopTutorialSequence();
         _driver.StepUntil(() => News.IsActive, 3);
-        _driver.Click(News.closeButton);
+        // Whoever walks on means none of it.
+        for (int steps = 0; steps < 3; steps++)
+        {
+            _driver.Click(News.closeButton);
+            _driver.Run(0.25f);
+        }
         Assert.True(News.IsActive);
         _driver.Run(0.5f);
         _driver.Click(News.closeButton);

@@ -16,6 +16,28 @@ public sealed class FirstRunsTests
         Assert.Contains(Enumerable.Range(1, 3), seed => MeetsThem(seed, runsBefore: 3, lastFloor: 3));
     }
 
+    /// <summary>Older saves have counted none.</summary>
+    [Fact]
+    public void Whoever_has_fallen_many_times_has_them_behind_him()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game");
+        driver.SignIn();
+        (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
+        driver.StepUntil(() => !game.InGamePlayPauseCheck(), 10);
+        Check(static () => FirstRuns.AreNext);
+        game.OnStageClear();
+        driver.StepUntil(() => !game.onTransition && game.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Check(static () => FirstRuns.AreNow);
+
+        void Check(Func<bool> areFirst)
+        {
+            Assert.True(areFirst());
+            save.Server.deathCount = 40;
+            Assert.False(areFirst());
+            save.Server.deathCount = 0;
+        }
+    }
+
     [Fact]
     public void Blessings_for_critical_hits_wait_for_a_hero_who_has_any()
     {
@@ -35,16 +57,16 @@ public sealed class FirstRunsTests
 
     /// <summary>At the statue of the camp, too.</summary>
     [Fact]
-    public void Blessings_that_spread_what_others_do_wait_until_three_runs_were_played()
+    public void Blessings_that_need_something_else_wait_until_three_runs_were_played()
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
         driver.StepUntil(() => !driver.Find<GameManager>().InGamePlayPauseCheck(), 10);
-        Bless spreading = driver.Content.Get<Bless>("oversaturation");
         foreach (int runsBefore in (int[])[0, 2, 3])
         {
             driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
-            Assert.Equal(runsBefore == 3, BlessManager.Instance!.Offers.MayBeDrawn(spreading, allowDiscardedFallback: false, isOpenToAll: true)); // Part of every game.
+            Assert.All((string[])["oversaturation", "passion"],
+                late => Assert.Equal(runsBefore == 3, BlessManager.Instance!.Offers.MayBeDrawn(driver.Content.Get<Bless>(late), allowDiscardedFallback: false, isOpenToAll: true))); // Part of every game.
         }
     }
 

@@ -59,6 +59,22 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
     }
 
+    /// <summary>A tap where it was is a step again.</summary>
+    [Fact]
+    public void Who_steered_with_the_pad_finds_it_there_when_he_goes_on()
+    {
+        _driver.Tap(new(540, 1400));
+        Restart();
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // It was opened. Part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Grid before = Run.ActivePlayer!.ThisGrid!; // He stands in the run.
+        _driver.Click(_driver.Find<VirtualController>().upButton);
+        _driver.Run(0.5f);
+        Assert.NotSame(before, Run.ActivePlayer.ThisGrid);
+    }
+
     /// <summary>He has fallen once, and somebody waits for him in the camp.</summary>
     [Fact]
     public void No_lesson_of_the_camp_comes_before_the_answer()
@@ -92,8 +108,11 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal(("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"), (result.defeatTitle?.Value, result.defeatRewardSlots[0].amountText.Value));
     }
 
-    [Fact]
-    public void A_floor_that_was_cleared_is_found_as_it_was_whatever_ends_the_program()
+    /// <param name="isPowerCut">Otherwise an error ends it, and what was to be saved soon is saved when the room has gone already.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_floor_that_was_cleared_is_found_as_it_was_whatever_ends_the_program(bool isPowerCut)
     {
         while (Things<SecretWallSparkle>().Count == 0) GoDown();
         Assert.Equal(4, RunSessionReportBuffer.AddEventShellDrop(4, "a foe"));
@@ -114,9 +133,10 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.FinishSaving();
         Assert.NotEmpty(room.SpawnedTrackedItems);
         string before = DescribeThings();
-        _files.CallsLeft = 0;
+        if (isPowerCut) _files.CallsLeft = 0;
+        else Save.SaveAccountSoon();
         _driver.Dispose();
-        _files.Restart(new(1));
+        if (isPowerCut) _files.Restart(new(1));
         _driver = Start();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);

@@ -12,6 +12,8 @@ public sealed class AccountItemsTests
     [InlineData("3001", ItemIDType.HealthPotion)]
     [InlineData("common_reward_v2|character|2044|fragmentChatri||", ItemIDType.FragmentChatri)]
     [InlineData("common_reward_v2|Inventory|2006|common_item_2006||", ItemIDType.CrystalFragment)]
+    [InlineData("common_reward_v2|inventory|77777|common_item_77777||", ItemIDType.StarGem)]
+    [InlineData("common_reward_v2|character|2034|fragmentSkin||", ItemIDType.StarGem)]
     [InlineData("health_potion", ItemIDType.StarGem)]
     [InlineData("nonsense", ItemIDType.StarGem)]
     [InlineData(null, ItemIDType.StarGem)]

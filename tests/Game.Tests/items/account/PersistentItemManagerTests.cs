@@ -184,6 +184,8 @@ public sealed class PersistentItemManagerTests : IDisposable
         Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -3, "collection_destroy", "c")));
         int asked = _driver.Server.Calls.Count;
         Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 0, "collection_destroy", "none")));
+        // It lies in the purse.
+        Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("starGem", 1, "Pickup_x", "gems")));
         Assert.Equal(asked, _driver.Server.Calls.Count);
         Assert.False(_driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentRare, 15)));
         Assert.Equal(2, _save.chocolate);

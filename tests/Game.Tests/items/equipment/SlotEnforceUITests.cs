@@ -26,6 +26,7 @@ public sealed class SlotEnforceUITests : IDisposable
         Driver.Click(screen.tabs[(int)EquipmentType.Ring]);
         Assert.Equal(("Ring slot +0 +1", "Attack", "+0% +3%"), (Shown(screen), screen.statLines[0].label.Value, $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}"));
         Assert.Contains(" 10", screen.enforceCostText.Value, StringComparison.Ordinal);
+        Assert.False(screen.moreText.IsActive);
         Driver.Server.DelaySeconds = 1;
         Driver.Click(screen.enforceButton);
         Driver.Click(screen.enforceButton);
@@ -42,7 +43,7 @@ public sealed class SlotEnforceUITests : IDisposable
         Driver.StepUntil(() => Grindstones == 3, maxSeconds: 5);
         // Too few are left for the next one.
         Driver.Run(0.1f);
-        Assert.Equal((false, screen.enforceCostInsufficientColor, false), (screen.enforceButton.isPressable, screen.enforceCostText.color, screen.tabs[0].slotEnforceUpgradeAlert.IsOn));
+        Assert.Equal((false, screen.enforceCostInsufficientColor, true, false), (screen.enforceButton.isPressable, screen.enforceCostText.color, screen.moreText.IsActive, screen.tabs[0].slotEnforceUpgradeAlert.IsOn));
         Assert.Equal(2, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels!.Ring); // Always told.
     }
 

@@ -17,7 +17,7 @@ public sealed class ShopTests
             int place = Array.FindIndex(slots, slot => slot.itemIcon.IsActive), gold = 50 - Price(place);
             room.Driver.Click(slots[place].purchaseButton);
             Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, slots[place].rays.IsActive));
-            Assert.Equal((slots[place].itemNameLocalizer.Value, $"<sprite=icons/coin> {50 - gold}"), (Shop.chatBallonNameText.Value, Shop.chatBallonSubNameText.Value));
+            Assert.Equal((slots[place].itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {50 - gold}"), (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>()!.Value)); // It has a label.
             room.Driver.Click(slots[place].purchaseButton);
             Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
             Assert.Equal(1, AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithStra)); // Part of every game.

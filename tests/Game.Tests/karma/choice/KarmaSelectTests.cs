@@ -99,25 +99,39 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal($"taken {KarmaManager.KarmaSkipChoiceId}, closed", Told);
     }
 
-    /// <summary>The cards came while he walked.</summary>
-    [Fact]
-    public void Keys_choose_once_they_have_rested()
+    /// <summary>The cards came in the middle of a fight.</summary>
+    [Theory]
+    [InlineData(Key.A, "1", "")]
+    [InlineData(Key.Space, "2", "taken 2")]
+    [InlineData(Key.Touch, "2", "taken 2")]
+    public void Whoever_still_strikes_moves_and_takes_no_card(Key hand, string inFront, string told)
     {
         Offer(Card("1", 1), Card("2", 1), Card("3", 1));
-        for (int step = 0; step < 10; step++) Walk();
+        for (int blows = 0; blows < 7; blows++) Strike();
+        Assert.Equal(("2", ""), (Row.CurrentChoice.id, Told));
         WaitForButtons();
-        for (int step = 0; step < 3; step++) Walk();
-        Assert.Equal("2", Row.CurrentChoice.id);
-        _driver.Run(0.5f);
-        Walk();
-        // He sees what confirming takes.
-        Assert.Equal(("1", Screen.selectButton), (Row.CurrentChoice.id, KeyCursor.Instance!.Offered)); // Every game has one.
+        Strike();
+        Assert.Equal((inFront, told), (Row.CurrentChoice.id, Told));
 
-        void Walk()
+        void Strike()
         {
-            _driver.Press(Key.A);
+            if (hand == Key.Touch) _driver.Tap(Screen.selectButton.Object.Get<Box>()!.AreaOnCanvas.Middle); // It lies on a screen.
+            else _driver.Press(hand);
             _driver.Run(0.25f);
         }
+    }
+
+    [Fact]
+    public void Whoever_has_waited_until_they_lie_still_moves_them_at_once()
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        _driver.Run(1.2f);
+        _driver.Press(Key.Left);
+        _driver.Run(0.25f);
+        Assert.Equal("1", Row.CurrentChoice.id);
+        WaitForButtons();
+        // He sees what confirming takes.
+        Assert.Equal(Screen.selectButton, KeyCursor.Instance!.Offered); // Every game has one.
     }
 
     [Fact]

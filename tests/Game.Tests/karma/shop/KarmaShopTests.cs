@@ -117,6 +117,21 @@ public sealed class KarmaShopTests : IDisposable
         }
     }
 
+    /// <summary>He has read on with it until her counter came.</summary>
+    [Theory]
+    [InlineData(6, true)]
+    [InlineData(0, false)]
+    public void A_key_leaves_only_when_he_can_buy_nothing(int karma, bool stays)
+    {
+        Sell(KarmaShopStatType.Hp);
+        WakeUp(karma);
+        _driver.Press(Key.Enter);
+        OpenShop();
+        _driver.Press(Key.Enter);
+        _driver.Run(0.5f);
+        Assert.Equal((stays, (float)karma), (Shop.popup.IsOpen, Karma.CurrentKarmaPoints));
+    }
+
     [Fact]
     public void Who_touches_her_counter_speaks_to_Hazel_and_she_answers_also_when_she_has_nothing_left()
     {

@@ -70,6 +70,7 @@ public sealed class AstraManagerTests : IDisposable
     public void Only_who_has_seen_the_price_buys()
     {
         AstraPopupUI screen = Popups.Get<AstraPopupUI>();
+        _driver.Press(Key.Enter);
         screen.Open();
         for (int presses = 0; screen.IsOpen && presses < 20; presses++)
         {

@@ -38,7 +38,7 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal((true, Usual, DailyAttendanceSeasonIds.DudiWelcome), (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId));
         Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus!)); // As above.
         _driver.Run(0.5f);
-        Assert.Equal("Day 1! This one is yours.\nTomorrow: Star Seed x500", Board.words.Value);
+        Assert.Equal("Day 1! This one is yours.\nTomorrow: <sprite=icons/star-seed> 500", Board.words.Value);
         // What comes later can be read, and isn't taken.
         _driver.Click(Board.daySlots.ElementAt(1));
         _driver.Run(0.4f);
@@ -118,6 +118,8 @@ public sealed class GiftBoardTests : IDisposable
     public void A_gift_that_was_taken_elsewhere_isnt_paid_again(bool isSameKey)
     {
         OpenByHand();
+        // What was asked for the board doesn't serve any more.
+        _driver.Run(61);
         DailyGiftSlot first = Board.daySlots.First();
         // Whoever took it elsewhere has it already.
         _driver.Ask(_ => BackendClients.Daily.ClaimRewardAsync(new() { seasonId = Usual, idempotencyKey = isSameKey ? ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(Usual, 0) : "elsewhere" }, CancellationToken.None));
@@ -127,6 +129,25 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal((false, 0), (Reward.IsOpen, DurableOutboundQueue.SnapshotForUid(Uid).Count));
         Assert.Equal(("daily_gift_not_today", "daily_gift_unauthorized", "daily_gift_already_claimed", "daily_gift_unknown_error"),
             (GiftClaim.GetErrorMessageKey("not today"), GiftClaim.GetErrorMessageKey("UNAUTHENTICATED"), GiftClaim.GetErrorMessageKey("DAILY_GIFT_ALREADY_CLAIMED"), GiftClaim.GetErrorMessageKey("FAILED_PRECONDITION")));
+    }
+
+    /// <summary>The lantern has burnt down after one and a half.</summary>
+    [Fact]
+    public void With_an_answer_after_a_second_the_reward_is_seen()
+    {
+        OpenByHand();
+        _driver.Server.DelaySeconds = 1;
+        _driver.Click(Board.daySlots.First().claimButton);
+        _driver.StepUntil(() => Reward.IsOpen, 4);
+    }
+
+    /// <summary>The queue has sent it before the server says how things stand.</summary>
+    [Fact]
+    public void The_own_claim_isnt_taken_for_another_devices()
+    {
+        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["dailyGetStatus"], 3);
+        _driver.Server.Instead = new Dictionary<string, string> { ["dailyGetStatus"] = """{"ok":true,"data":{"ok":true,"canClaimToday":false}}""" };
+        Assert.Equal(GiftClaim.Result.Taken, _driver.Ask(static _ => new GiftClaim(Usual, 0, ItemIDType.StarGem).Ask()).Result);
     }
 
     [Fact]
@@ -165,6 +186,22 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Run(61);
         Assert.NotNull(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)));
         Assert.True(Calls() > before);
+    }
+
+    /// <summary>In Korea, where the days begin.</summary>
+    [Fact]
+    public void After_midnight_no_answer_of_yesterday_serves()
+    {
+        var clock = new WallClock(new(2026, 3, 2, 14, 59, 30, TimeSpan.Zero));
+        using GameDriver driver = GameDriver.Start("ground", wallClock: clock);
+        clock.Game = driver.Game;
+        driver.SignIn();
+        Assert.True(driver.Ask(static _ => ClaimDailyRewardAsync(Usual, 0, null)).ok);
+        Assert.False(MayTake());
+        driver.Run(35);
+        Assert.True(MayTake());
+
+        bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))!.canClaimToday; // The line is there.
     }
 
     [Fact]

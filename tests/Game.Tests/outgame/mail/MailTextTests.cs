@@ -12,10 +12,10 @@ public sealed class MailTextTests : IDisposable
     [InlineData("MEMBERSHIP_GOBLIN_7", "x", "Boost Membership (28 days)")]
     [InlineData("daily_2026_normal_03", "x", "Zeriz's Daily Supply")]
     [InlineData("daily_DEFAULT", "", "Zeriz's Daily Supply")]
-    [InlineData("daily_dudi_welcome", "", "Mukhyeon's Welcome Greeting")]
+    [InlineData("daily_dudi_welcome", "", "Welcome from Mukhyeon")]
     [InlineData("Daily_default", "", "No subject")]
     // By its key, and by its text with any apostrophe.
-    [InlineData("a", "Mail_Tutorial_Rewards", "Tutorial Completion Reward")]
+    [InlineData("a", "Mail_Tutorial_Rewards", "Training complete!")]
     [InlineData("a", "mail_tutorial_rewards", "mail_tutorial_rewards")]
     [InlineData("a", "  zeriz\u2019s daily supply ", "Zeriz's Daily Supply")]
     // In many languages, also with commas and colons in them, and written by hand.

@@ -108,7 +108,7 @@ public sealed class MailboxTests : IDisposable
         InvalidateInboxCachePublic();
         mailbox.Open();
         _driver.Run(1);
-        Assert.StartsWith("Your mail could not be loaded.", mailbox.emptyMailText.Value);
+        Assert.StartsWith("Your mail couldn't be loaded.", mailbox.emptyMailText.Value);
         Assert.False(mailbox.claimAllButton.isPressable);
         _driver.Server.IsCut = false;
         _driver.Ask(static _ => ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "welcome", null));
@@ -124,7 +124,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         SystemMessageUI message = _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         _driver.StepUntil(() => message.IsShowing, maxSeconds: 60);
-        Assert.Equal((Nine, "This gift could not be claimed."), (OpenIn(mailbox), message.messageText!.Value));
+        Assert.Equal((Nine, "This gift couldn't be claimed."), (OpenIn(mailbox), message.messageText!.Value));
         _driver.Server.IsRefusing = false;
         _driver.Run(1);
         CloseGifts();

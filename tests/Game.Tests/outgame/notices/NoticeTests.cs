@@ -60,6 +60,12 @@ public sealed class NoticeTests : IDisposable
         _driver.Dispose();
         _driver = Start();
         ArriveInPeace();
+        // What is published later wasn't meant.
+        PreloadSessionCache.Instance.NoticeList = [.. ((string[])["welcome-to-camp", "later"]).Select(static id => new NoticeBackendEntry { noticeId = id, titleKey = id, startAtMs = 1, endAtMs = long.MaxValue })];
+        Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
+        _driver.Run(0.5f);
+        Assert.Equal("later", View.titleText.Value);
+        Manager.CancelEntryNoticeFlow();
         // By hand it opens, and says so.
         _driver.Find<PopupCanvasManager>().OpenNoticePopup();
         _driver.Run(1);

@@ -375,6 +375,19 @@ public sealed class DailyQuestTests : IDisposable
         Assert.Equal((0, 2), (_quests.GetQuestProgress(Kill), _quests.GetQuestProgress(Floors)));
     }
 
+    /// <summary>There was no line before midnight.</summary>
+    [Fact]
+    public void What_the_server_has_granted_yesterday_doesnt_count_today()
+    {
+        _driver.Server.IsCut = true;
+        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 2, Uid);
+        _driver.Run(1);
+        _wall.Now += TimeSpan.FromDays(1);
+        _driver.Server.IsCut = false;
+        Open();
+        Assert.Equal((true, 0), (_quests.IsInitialized, _quests.GetQuestProgress(Floors)));
+    }
+
     [Fact]
     public void Without_a_line_the_popup_stays_and_asks_again()
     {

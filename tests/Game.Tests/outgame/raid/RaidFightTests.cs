@@ -126,6 +126,18 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal(1, Keys);
     }
 
+    [Fact]
+    public void Its_rewards_lose_their_dot_with_the_last_bonus()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        Assert.True(wall.news.Object.IsOn);
+        _raid.Driver.Click(wall.rewardButton);
+        _raid.Driver.Run(0.5f);
+        _raid.Driver.Click(Popups.Get<BorderBlockadeRewardPopupUI>().dailyBonus.claim);
+        _raid.Driver.Run(2);
+        Assert.False(wall.news.Object.IsOn);
+    }
+
     /// <summary>Also after a fight.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]

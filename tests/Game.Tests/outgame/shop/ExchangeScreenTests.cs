@@ -27,7 +27,7 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangeConfirmPopupUI question = Choose("universal_equipment_ticket");
         Assert.Equal((1, false, true), (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable));
         _driver.Click(question.maxButton);
-        Assert.Equal((3, "Common Gear Ticket ×3", "Trade  <sprite=icons/universal-fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
+        Assert.Equal((3, "Common Gear Ticket x3", "Trade  <sprite=icons/universal-fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
         _driver.Click(question.minusButton);
         Pay();
         Assert.Equal((false, true, "<sprite=icons/universal-fragment> Universal fragments: 50", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));

@@ -32,7 +32,7 @@ public sealed class ShopScreenTests : IDisposable
         Assert.False(Page<ShopPurse>().addStarGem.Object.IsOn);
         Turn(shop.currencyTabButton);
         Assert.All(Page<CurrencyPage>().packs, static pack => Assert.False(pack.Object.IsOn));
-        Assert.True(Page<CurrencyPage>().shelf.Object.LocalScale.X > 1.2f, "Two cards alone look lost.");
+        Assert.Equal((true, false), (Page<CurrencyPage>().few.IsActive, Page<CurrencyPage>().shelf.IsActive));
         Turn(shop.packageTabButton);
         Assert.Empty(Page<PackagePage>().cards.Object.Children);
         Turn(shop.membershipTabButton);

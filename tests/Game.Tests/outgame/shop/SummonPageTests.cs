@@ -93,7 +93,7 @@ public sealed class SummonPageTests : IDisposable
         Tell(1, 3600);
         Open();
         Assert.Equal((0, true, null), Watch(ads, static ads => ads.Closed));
-        Assert.Equal((0, true, "The ad could not be loaded."), Watch(ads, static ads => ads.Failed));
+        Assert.Equal((0, true, "The ad couldn't be loaded."), Watch(ads, static ads => ads.Failed));
         _driver.Run(3);
         Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
         Assert.Equal((1, true, "The box couldn't be opened."), Watch(ads, static ads => ads.Reward));

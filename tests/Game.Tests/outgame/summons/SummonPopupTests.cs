@@ -186,7 +186,7 @@ public sealed class SummonPopupTests : IDisposable
         Assert.Equal((10, "Summon 10"), (Heroes.slots10.Count(static card => card.IsActive), Heroes.retryLabelText.Value));
         Heroes.ShowResults([new(Item(ItemIDType.FragmentNiv), 3, ItemRarity.Uncommon), new(Item(ItemIDType.FragmentE100), 1, ItemRarity.Common)], showRetry: true);
         Driver.Run(0.2f);
-        Assert.Equal(("E100 ×1, Niv ×3", 2), (string.Join(", ", Heroes.slots10.Where(static card => card.IsActive).Select(static card => $"{card.heroName.Value} {card.count.Value}")), Heroes.slots10.Count(static card => card.IsActive)));
+        Assert.Equal(("E100 x1, Niv x3", 2), (string.Join(", ", Heroes.slots10.Where(static card => card.IsActive).Select(static card => $"{card.heroName.Value} {card.count.Value}")), Heroes.slots10.Count(static card => card.IsActive)));
         Driver.Click(Heroes.skipButton);
         Driver.Run(0.5f);
         Driver.Click(Heroes.retryButton);

@@ -62,7 +62,7 @@ public sealed class RefillTests : IDisposable
         ads.Closed?.Invoke();
         Press("AdChargeButton");
         ads.Failed?.Invoke();
-        Assert.Equal("The ad could not be loaded.", Said);
+        Assert.Equal("The ad couldn't be loaded.", Said);
         _driver.Run(3);
         _save.starGem = 29;
         Press("GemChargeButton");
@@ -72,7 +72,7 @@ public sealed class RefillTests : IDisposable
         _driver.Run(3);
         Press("GemChargeButton");
         _driver.StepUntil(() => View.GemChargeButton!.isPressable, maxSeconds: 60); // The layout has it.
-        Assert.Equal(("You could not eat. Please try again.", 5, 300), (Said, _save.satiety, _save.starGem));
+        Assert.Equal(("Your food couldn't be refilled. Please try again.", 5, 300), (Said, _save.satiety, _save.starGem));
         Press("CloseButton");
         _driver.Run(0.5f);
         Assert.Equal((false, 0), (View.Object.IsActive, _eaten));

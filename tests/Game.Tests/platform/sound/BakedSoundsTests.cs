@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using System.Text.Json;
+using Audio.BGM;
 using Audio.SFX;
 using Engine;
 using Xunit;
@@ -54,6 +55,22 @@ public sealed class BakedSoundsTests
             double bars = clip.Seconds * track.GetProperty("tempo").GetDouble() / 60 / track.GetProperty("beatsPerBar").GetInt32();
             Assert.True(Math.Abs(bars - Math.Round(bars)) * clip.Frames / bars < 2, $"{name} has {bars} bars.");
             Assert.InRange(clip.Seconds, 60, 90);
+        }
+    }
+
+    /// <summary>Some fights last as long as six rounds of it.</summary>
+    [Theory, InlineData(BgmState.StageCombat), InlineData(BgmState.StageBoss)]
+    public void The_track_of_a_stage_has_no_section_twice(BgmState state)
+    {
+        using var driver = GameDriver.Start();
+        BgmCatalogAsset catalog = driver.Find<SoundManager>().bgmCatalog!; // Part of every game.
+        foreach (StageType stage in Enum.GetValues<StageType>())
+        {
+            if (catalog.GetEntry(state, new(RoomType.Combat, stage)).clip is not { } track) continue;
+            string order = File.ReadLines(Path.Combine(ContentFolder.Find(), $"{track.Name}.track")).First(line => line.StartsWith("order", StringComparison.Ordinal));
+            // A2 or A+2 is A on other instruments, or higher.
+            string[] sections = [.. order.Split(' ')[1..].Select(word => word.TrimEnd([.. "+0123456789"]))];
+            Assert.Equal(sections.Distinct(), sections);
         }
     }
 

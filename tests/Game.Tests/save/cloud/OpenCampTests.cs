@@ -102,6 +102,45 @@ public sealed class OpenCampTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
+    /// <summary>The server refuses the last copy from here meanwhile, so the other one is fetched again.</summary>
+    [Fact]
+    public void A_camp_that_has_gone_dark_for_another_save_comes_back()
+    {
+        GameDriver atHome = Driver, onLaptop = Driver = Start(Laptop);
+        Save.Local.runCount = 5;
+        Save.Copies.Want();
+        Driver.Run(31);
+        Play(atHome);
+        Driver.Run(25);
+        Driver.Press(Key.LeftShift);
+        Driver.StepUntil(static () => Run.onTransition, 5);
+        GameCloudSaveAdapter.Instance!.PullAgain(); // Part of every game.
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 5);
+        GoTo(Home);
+        Assert.Equal(5, Save.Local.runCount);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>The server takes no save that lacks what was played elsewhere, and the laptop has no time to begin anew with it.</summary>
+    [Fact]
+    public void What_was_won_last_is_at_home_though_that_was_on_meanwhile()
+    {
+        GameDriver atHome = Driver, onLaptop = Driver = Start(Laptop);
+        Play(atHome);
+        (Save.Local.runCount, Save.Local.hiddenMineFloorProgress) = (5, 4);
+        Save.Copies.Want();
+        Driver.Run(31);
+        Machines.Stop(atHome);
+        Play(onLaptop);
+        Save.Local.runCount = 1;
+        Save.Local.unlockedBossBlessingItemIds.Add(6);
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        {
+            GoTo(machine);
+            Assert.Equal((5, 4, 6), (Save.Local.runCount, Save.Local.hiddenMineFloorProgress, Assert.Single(Save.Local.unlockedBossBlessingItemIds)));
+        }
+    }
+
     /// <summary>He looks in, goes, and is there again before the server may be asked once more.</summary>
     [Fact]
     public void Whoever_comes_back_too_soon_finds_it_a_little_later()

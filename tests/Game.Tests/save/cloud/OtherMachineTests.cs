@@ -28,8 +28,11 @@ public sealed class OtherMachineTests : TwoMachines
     }
 
     /// <summary>What he bought for the next run at one machine is neither lost at the other nor there a second time.</summary>
-    [Fact]
-    public void The_camp_is_as_he_left_it_wherever_that_was()
+    /// <param name="isCut">Just before he closes the game, so the last copy never comes.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_camp_is_as_he_left_it_wherever_that_was(bool isCut)
     {
         Prepare(2, boss: 5);
         GoTo(Laptop);
@@ -41,10 +44,14 @@ public sealed class OtherMachineTests : TwoMachines
         GoTo(Laptop);
         Check(0, 5, 6, 7);
 
-        static void Prepare(int levels, int boss)
+        void Prepare(int levels, int boss)
         {
             (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, levels);
             Save.Local.unlockedBossBlessingItemIds.Add(boss);
+            if (!isCut) return;
+            Save.Copies.Want();
+            Driver.Run(31);
+            Driver.Server.IsCut = true;
         }
 
         static void Check(int levels, params int[] bosses)

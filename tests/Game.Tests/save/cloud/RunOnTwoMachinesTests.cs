@@ -276,6 +276,22 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Assert.Equal(blessings, Driver.Ask(static ct => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, ct)).discoveredBlessItemIds.Order());
     }
 
+    /// <summary>The server takes one that it knows for the same report, told again.</summary>
+    [Fact]
+    public void All_reports_of_a_run_that_goes_to_and_fro_have_numbers_of_their_own()
+    {
+        GameDriver[] machines = [Driver, Start(Laptop)];
+        var numbers = new HashSet<int>();
+        for (int breaks = 0; breaks <= Continues.LimitOf(GameModeType.Classic); breaks++)
+        {
+            Play(machines[breaks % 2]);
+            RunSessionReportBuffer.BeginRun("me", "challenge", breaks);
+            RunSessionReportBuffer.AddBlessDiscovered(1001);
+            Assert.True(numbers.Add(RunSessionReportBuffer.FinalizeActive("")!.reportSeq)); // Something is in it.
+        }
+        Machines.Stop(machines[0]);
+    }
+
     /// <summary>The server knows his end when it is told again, though it was no other machine that has told it.</summary>
     [Theory]
     [InlineData("twice", false)]

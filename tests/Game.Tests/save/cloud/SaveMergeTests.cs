@@ -28,7 +28,9 @@ public sealed class SaveMergeTests : IDisposable
         Overwrite();
         Assert.Equal((8, PlayerType.Archer, 900, 0.25f, 4, "en-US"), (Here.runCount, Here.selectedPlayerType, Here.lastRecordedCombatPower, Here.bgmVolume, Here.hiddenMineFloorProgress, Here.preferredLocaleCode));
         Assert.Equal((7000L, false, ""), (Here.analyticsCumulativePlayTimeMs, Here.limitedPackagePendingNormalRunEnd, Here.limitedPackagePendingNormalRunEndEventId));
-        Assert.Equal((2, 5), (Assert.Single(Here.characterSkinSelections).selectedSkinIndex, Assert.Single(Here.unlockedBossBlessingItemIds)));
+        Assert.Equal(2, Assert.Single(Here.characterSkinSelections).selectedSkinIndex);
+        // Won on either, it is his.
+        Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
         Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
         Assert.Equal([7, 2], Here.bestSurviveFloorsByStage.Select(floor => floor.bestFloor1Based));
         Assert.Equal([(1200L, 95000), (1200L, 0)], Here.borderBlockadeBestScores.Select(raid => (raid.bestScore, raid.clearTimeMilliseconds)));

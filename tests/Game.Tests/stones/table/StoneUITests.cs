@@ -20,6 +20,7 @@ public sealed class StoneUITests : IDisposable
         Assert.Equal(("Stones (3/100)", "Legendary Stone", "4 2 0", "new new new"), (table.titleText.Value, table.nameText.Value, Shown(table), News(table)));
         // Its lines, then how far it is to the next rarity.
         Assert.Equal((4, "Refine 0/48"), (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value));
+        Assert.EndsWith($"> {StoneRerollCostTable.GetCost(Legend, 0)}", table.refineText.Value, StringComparison.Ordinal);
         Driver.Press(Key.Enter);
         Assert.Equal(("2 0", Legend, true, false), (Shown(table), table.equipSlots[0].Stone?.CurrentRarity, table.unequipButton.IsActive, table.equipButton.IsActive));
         // That the hero is stronger now lies over none of it.

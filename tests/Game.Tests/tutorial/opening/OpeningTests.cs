@@ -56,6 +56,21 @@ public sealed class OpeningTests
         Assert.InRange(driver.Game.Clock.RealTime - began, 40, 45);
     }
 
+    /// <summary>It takes all keys, so he must see it.</summary>
+    [Fact]
+    public void The_developer_panel_lies_in_front_of_the_story()
+    {
+        using var driver = GameDriver.Start("1.Game", teaches: true, isDeveloper: true);
+        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
+        driver.StepUntil(() => covers.IsFirstRunOpeningPlaying, 3);
+        driver.Run(1.3f);
+        driver.Press(Key.Space);
+        driver.StepUntil(() => covers.FirstCharacterSelectController is { waits.IsActive: true }, 5);
+        driver.Press(Key.F1);
+        driver.Run(0.5f);
+        Assert.NotNull(driver.Game.Screens.Under(NewPlayer.Middle)?.GetInParents<CheatScreen>());
+    }
+
     [Fact]
     public void Without_its_pictures_the_lesson_begins_at_once()
     {

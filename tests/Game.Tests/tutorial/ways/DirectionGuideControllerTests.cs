@@ -49,7 +49,7 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!.ThisGrid!; // There is more than one floor.
         _driver.StepUntil(() => Run.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift)), 3); // Part of every game.
         _driver.Run(2);
-        Assert.Equal(isGoal, _driver.Game.Scenes.Find<InGameMessageView>()?.Value == Game.Of<Texts>().Get("UI_Altar_Left"));
+        Assert.Equal(isGoal, _driver.Find<PopupCanvasManager>().systemMessageUI.messageText!.Value == Game.Of<Texts>().Get("UI_Altar_Left")); // Its file gives it one.
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.NotEqual(goal, Shown());

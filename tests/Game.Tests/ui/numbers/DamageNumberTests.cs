@@ -84,6 +84,21 @@ public sealed class DamageNumberTests : IDisposable
         }
     }
 
+    /// <summary>Side by side they would read as one.</summary>
+    [Fact]
+    public void Of_two_that_begin_together_the_later_one_begins_above()
+    {
+        Numbers.ShowNumber(new(default, 1, DamageNumberStyle.Normal));
+        Numbers.ShowNumber(new(new(0.5f, 0, 0), 2, DamageNumberStyle.Normal));
+        float first = HeightOf("1");
+        Assert.InRange(HeightOf("2") - first, 0.3f, 0.5f);
+        _driver.Run(0.2f);
+        Numbers.ShowNumber(new(default, 3, DamageNumberStyle.Normal));
+        Assert.Equal(first, HeightOf("3"));
+
+        float HeightOf(string number) => Seen.Single(view => view.Value == number).Object.Position.Y;
+    }
+
     [Fact]
     public void The_own_motion_counts_unless_it_only_pops()
     {

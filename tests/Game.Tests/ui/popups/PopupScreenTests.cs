@@ -42,6 +42,31 @@ public sealed class PopupScreenTests : IDisposable
         Assert.False(popup.Object.IsActive || PlayWaits);
     }
 
+    /// <summary>One that he has called himself hears him as soon as it lies still.</summary>
+    [Theory]
+    [InlineData(Key.D, "")]
+    [InlineData(Key.Tab, "yes")]
+    public void A_popup_that_comes_into_a_fight_hears_nobody_who_still_strikes(Key before, string answer)
+    {
+        string told = "";
+        _driver.Put<Player>("warrior", 4, 4);
+        _driver.Press(before);
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
+        popup.Open(() => told += "yes", null);
+        _driver.Run(0.3f);
+        for (int blows = 0; blows < 5 && popup.IsOpen; blows++) Strike();
+        Assert.Equal(answer, told);
+        _driver.Run(0.3f);
+        if (popup.IsOpen) Strike();
+        Assert.Equal("yes", told);
+
+        void Strike()
+        {
+            _driver.Click(popup.confirmButton!); // Each question has one.
+            _driver.Run(0.25f);
+        }
+    }
+
     [Fact]
     public void A_question_of_two_texts_follows_the_language()
     {

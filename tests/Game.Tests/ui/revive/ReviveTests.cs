@@ -117,6 +117,8 @@ public sealed class ReviveTests : IDisposable
         _driver.Press(Key.Escape);
         _driver.Tap(new(540, 300));
         _driver.Tap(new(20, 900));
+        // Where he goes on elsewhere.
+        _driver.Tap(new(540, 120));
         _driver.Run(1);
         Assert.True(Popup.IsOpen && !_hero.IsDie);
         // Closed by somebody else, it is asked again.

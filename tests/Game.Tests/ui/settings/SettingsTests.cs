@@ -34,6 +34,18 @@ public sealed class SettingsTests
         }
     }
 
+    /// <summary>Beside the fight they have only pictures.</summary>
+    [Fact]
+    public void Who_holds_the_game_reads_what_the_numbers_of_his_hero_are_called()
+    {
+        using var driver = GameDriver.Start("playground", language: "en");
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        driver.Run(0.5f);
+        var lines = new List<Text>();
+        settings.numbers.Object.GetAllInChildren(lines);
+        Assert.Equal(["Attack", "20", "Block chance", "10%", "Critical chance", "5%", "Critical damage", "150%", "Speed", "100%"], lines.Select(static line => line.Value));
+    }
+
     [Fact]
     public void What_a_mode_tells_waits_behind_the_pause()
     {

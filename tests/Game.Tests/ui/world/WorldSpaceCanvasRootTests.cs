@@ -20,7 +20,7 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
         SpeechBubbleUI bubble = Canvas.CurrentSpeechBubble!; // Just shown.
         _driver.Step();
         Vector2 before = bubble.bubbleRoot.AreaOnCanvas.Middle;
-        Assert.Equal(400, bubble.messageText.Object.Get<Box>()!.Size.X); // All texts have one.
+        Assert.InRange(bubble.messageText.Object.Get<Box>()!.Size.X, 300, 400); // All texts have one.
         Speaker.LocalPosition += new Vector2(1, 0);
         Canvas.Camera!.Object.LocalPosition += new Vector2(0, 1); // The scene has one.
         _driver.Step();

@@ -14,8 +14,7 @@ public sealed class BlessingAltarTests
         room.Driver.Run(2);
         Assert.Equal((true, false), (altar.HasDirectionGuideTarget, altar.IsInteractable));
         room.Driver.Press(Key.W);
-        room.Driver.Run(0.2f);
-        Assert.Equal("적부터 물리치세요!", room.Driver.Find<InGameMessageView>().Value);
+        Assert.Equal(("적부터 물리치세요!", "UI_Error"), (room.Driver.Find<InGameMessageView>().Value, room.Driver.Find<SoundManager>().NewestSfx?.Name));
         foe.HealthSystem!.ForceKill(); // Every foe has one.
         room.Driver.Run(1.4f);
         Assert.False(altar.IsInteractable);

@@ -8,6 +8,7 @@ public sealed class ChestTests
     {
         using TreasureRoom room = Open("chest", keys: 0);
         room.Driver.Press(Key.W);
+        Assert.Equal("UI_Error", room.Driver.Find<SoundManager>().NewestSfx?.Name);
         room.Driver.Run(1);
         Assert.Equal((0, 0), (Lying(room).Length, room.Record.pendingRewardObjectKeys.Count));
         room.Save.Runtime.inventory.keys = 2;

@@ -51,4 +51,19 @@ public sealed class PlaceLookTests
             Assert.Null(place.emblem);
         }
     }
+
+    /// <summary>One may lie right beside a door.</summary>
+    [Fact]
+    public void What_hangs_over_a_door_lies_before_the_rock_of_a_hidden_corner()
+    {
+        using var driver = GameDriver.Start("scene-places");
+        PlaceLook place = driver.Content.Get<PlaceLook>("prison");
+        SceneObject rock = new("Rock"), door = new("Door");
+        Masonry.Cover(rock, place, new(new(3, 3, static (x, _) => x > 0), place.neighbours), [new(0, 1)]);
+        foreach (PlaceStretch floors in place.stretches) floors.crest?.Copy(door);
+        (List<TileLayer> tiles, List<Sprite> crests) = ([], []);
+        rock.GetAllInChildren(tiles);
+        door.GetAllInChildren(crests);
+        Assert.InRange(crests.Min(static crest => crest.order), tiles.Max(static tile => tile.order) + 1, int.MaxValue);
+    }
 }

@@ -77,22 +77,36 @@ public sealed class PortalTests : IDisposable
         Assert.False(gate.IsOpen);
     }
 
-    [Fact]
-    public void The_golden_elevator_says_why_it_is_shut_and_what_would_be_left_behind()
+    [Theory]
+    [InlineData("altar", 0, "제단이 아직 남아 있습니다!")]
+    [InlineData("chest", 1, "상자가 아직 남아 있습니다!")]
+    [InlineData("chest", 0, null)]
+    public void The_golden_elevator_says_why_it_is_shut_and_waits_until_he_has_read_what_he_leaves_behind(string left, int keys, string? words)
     {
         using var room = new TreasureRoom(type: RoomType.CombatWithSecret);
-        room.Place<Alter>("altar", 2, 6);
+        room.Save.Runtime.inventory.keys = keys;
+        room.Place<GridEntity>(left, 2, 6);
         room.Room.RegisterSpawnedEnemy(room.Driver.Put<Enemy>("panic", 1, 6), countTowardsClear: true);
         Portal gate = room.Place<Portal>("golden-elevator", 5, 1);
         room.Enter();
         room.Driver.Run(0.5f);
         room.Driver.Press(Key.D);
-        Assert.Equal((true, "적부터 물리치세요!"), (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value));
+        Assert.Equal((true, "적부터 물리치세요!", "UI_Error"), (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value, room.Driver.Find<SoundManager>().NewestSfx?.Name));
         room.Driver.Run(3);
         room.Room.KillAllEnemies();
-        room.Driver.StepUntil(() => !gate.BlocksMovement(MovementType.Ground), 3);
-        room.Driver.Run(0.1f);
-        Assert.Equal("제단이 아직 남아 있습니다!", room.Driver.Find<InGameMessageView>().Value);
+        room.Driver.StepUntil(() => gate.IsOpen, 3);
+        room.Driver.Run(gate.portalUnlockDelay);
+        SystemMessageUI message = room.Driver.Find<PopupCanvasManager>().systemMessageUI;
+        for (int steps = 0; steps < 3; steps++)
+        {
+            room.Driver.Press(Key.D);
+            room.Driver.Run(0.2f);
+        }
+        Assert.Equal((words, words is null), (message.IsShowing ? message.messageText!.Value : null, gate.ThisGrid == room.Hero.ThisGrid)); // Its file gives it one.
+        room.Driver.Run(0.6f);
+        room.Driver.Press(Key.D);
+        room.Driver.Run(0.2f);
+        Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
     }
 
     [Fact]

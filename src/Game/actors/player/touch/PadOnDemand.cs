@@ -1,13 +1,18 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The pad is there while finger or mouse steers, and goes with the first key unless it has something to tell. The room then makes way for it.</summary>
+/// <summary>
+/// The pad is there while finger or mouse steers, and goes with the first key unless it has something to tell. The room then makes way for it.
+/// Whoever has steered with it finds it there when he comes back.
+/// </summary>
 public sealed class PadOnDemand : Component
 {
+    const string ShownKey = "control_pad_shown";
+
     public required VirtualController virtualController;
     public required Box keys;
 
-    protected override void Created() => keys.Object.IsOn = false;
+    protected override void Created() => keys.Object.IsOn = Game.Find<KeyValueStore>()?.GetInt(ShownKey) == 1;
 
     protected override void Enabled()
     {
@@ -24,21 +29,30 @@ public sealed class PadOnDemand : Component
 
     protected override void LateUpdate()
     {
-        if (virtualController.ShowsBetterWay) keys.Object.IsOn = true;
+        if (virtualController.ShowsBetterWay) Show(true);
         MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
     }
 
     /// <summary>Whoever presses a button steers nobody, and the pad must not come between.</summary>
     void Touch(int pointer, Vector2 place)
     {
-        if (!Game.Screens.Covers(place)) keys.Object.IsOn = true;
+        if (!Game.Screens.Covers(place)) Show(true);
     }
 
     void PressKey(Vector2 way)
     {
         if (!keys.Object.IsOn) return;
         virtualController.AbortDirectionalInput();
-        keys.Object.IsOn = virtualController.ShowsBetterWay;
+        Show(virtualController.ShowsBetterWay);
+    }
+
+    void Show(bool isShown)
+    {
+        if (keys.Object.IsOn == isShown) return;
+        keys.Object.IsOn = isShown;
+        if (Game.Find<KeyValueStore>() is not { } store) return;
+        store.SetInt(ShownKey, isShown ? 1 : 0);
+        store.FlushSoon();
     }
 
     static void MakeRoom(Area? thumb)

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 
 public sealed class ShamanCharmBuff : BlessBuff
@@ -31,7 +32,15 @@ public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instanc
         health.SetCurrentHealth(1, health.CurrentShield);
         FlashIcon();
         Pool.Get(buff.rescue, Hero.Object.Position);
+        Hero.Run(Co_EndSuffering(Hero));
         Hero.currentPlayerBlesses?.RemoveConsumedBlessing(Instance);
         return true;
+    }
+
+    /// <summary>The blow that was forgiven brings its poison only now, and the last point of life would be gone a second later.</summary>
+    static IEnumerator Co_EndSuffering(Player saved)
+    {
+        yield return null;
+        saved.ConditionHandler?.EndSuffering();
     }
 }

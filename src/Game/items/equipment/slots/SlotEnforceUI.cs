@@ -22,6 +22,8 @@ public sealed class SlotEnforceUI : PopupUI
     /// <summary>Turns on the button when an answer is late.</summary>
     public required Box enforceWaiting;
     public required Text enforceCostText, ownedCountText;
+    /// <summary>Where grindstones come from, for those who have too few.</summary>
+    public required Text moreText;
     /// <summary>Of the signs of all slots but the chosen one.</summary>
     public Color enforceOtherColor = Color.Parse("#b7a6e8");
     public Color enforceCostInsufficientColor = new(1, 66 / 255f, 66 / 255f);

@@ -133,6 +133,7 @@ public sealed class SlotEnforceUIController : Component
         if (isHighest) popup.enforceCostText.Value = "-";
         else popup.enforceCostText.Show("slots.raise", price);
         popup.enforceCostText.color = isHighest || isEnough ? null : popup.enforceCostInsufficientColor;
+        popup.moreText.Object.IsOn = !isHighest && !isEnough;
     }
 
     async Task Raise()

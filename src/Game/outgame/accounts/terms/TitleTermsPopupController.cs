@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 
@@ -6,8 +7,13 @@ namespace OutGame.Boot;
 /// <summary>The terms of the castle. Whoever has agreed to those that hold never sees them again.</summary>
 public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandler
 {
+    const float SaidSeconds = 4;
+
     public required Button startButton, agreeAllAndStartButton, back;
     public required ConsentRow serviceTerms, privacyPolicy;
+
+    /// <summary>Asks him to agree, and says what else there is to say.</summary>
+    public required Text what;
 
     /// <summary>Nobody has to want them, and where none are shown nobody is asked.</summary>
     public required ConsentRow eventPush, nightEventPush;
@@ -22,6 +28,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     TaskCompletionSource<TermsGateDecision>? _decision;
     TermsGateRequest _request;
     InputAction? _back;
+    Routine? _said;
     bool _isSubmitting;
 
     /// <summary>Something was asked before, which he may answer in another way.</summary>
@@ -58,6 +65,14 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         privacyPolicy.Changed += Refresh;
         serviceTerms.linkButton!.Clicked += () => Show(_inForce.Config?.serviceTermsUrl, serviceTermsUrl);
         privacyPolicy.linkButton!.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl); // Both rows have one.
+    }
+
+    protected override void Enabled() => Game.Of<Input>().PointerDown += Remind;
+
+    protected override void Disabled()
+    {
+        Game.Of<Input>().PointerDown -= Remind;
+        what.Show("terms.what");
     }
 
     protected override void Update()
@@ -161,5 +176,22 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         return true;
     }
 
-    static void Show(string? told, string usual) => ServerPages.Open(string.IsNullOrWhiteSpace(told) ? usual : told);
+    void Show(string? told, string usual) => ServerPages.Open(string.IsNullOrWhiteSpace(told) ? usual : told, say: Say);
+
+    void Say(string message)
+    {
+        if (!IsActive) return;
+        _said?.Stop();
+        what.Show(message);
+        _said = After(SaidSeconds, () => what.Show("terms.what"));
+    }
+
+    /// <summary>Whoever presses the locked button sees what it waits for.</summary>
+    void Remind(int pointer, Vector2 place)
+    {
+        if (startButton.isPressable || !agreeAllAndStartButton.IsInReach || startButton.Object.Get<Box>()?.Contains(place) != true) return;
+        Say("UI_Terms_AgreementRequired_Info");
+        foreach (ConsentRow row in (ReadOnlySpan<ConsentRow>)[serviceTerms, privacyPolicy])
+            if (!row.IsChecked) row.Nod();
+    }
 }

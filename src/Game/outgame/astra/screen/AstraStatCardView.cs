@@ -9,9 +9,6 @@ public sealed class AstraStatCardView : Component
     public required Button gold, violet;
     public required Box maxCheckObject;
 
-    /// <summary>For a price that is too high.</summary>
-    public Color tooDear = Color.Parse("#ff9a8a");
-
     /// <summary>The price was pressed.</summary>
     public event Action? Bought;
 
@@ -24,12 +21,12 @@ public sealed class AstraStatCardView : Component
         bool isResting = !astra.CanLevelUp(stat);
         maxCheckObject.Object.IsOn = isResting;
         if (Object.Get<Group>() is { } group) group.alpha = isResting ? RestingAlpha : 1;
-        (gold.Object.IsOn, violet.Object.IsOn) = (!isResting && isNext, !isResting && !isNext);
-        Button shown = isNext ? gold : violet;
+        // Dark words can't be read on the grey of a price that is too high.
+        bool isGold = isNext && astra.CanAffordUpgrade(stat);
+        (gold.Object.IsOn, violet.Object.IsOn) = (!isResting && isGold, !isResting && !isGold);
+        Button shown = isGold ? gold : violet;
         shown.isPressable = canBuy && astra.CanExecuteUpgrade(stat);
-        if (shown.Object.GetInChildren<Text>(alsoInactive: true) is not { } label) return;
-        label.color = astra.CanAffordUpgrade(stat) ? null : tooDear;
-        label.Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
+        shown.Object.GetInChildren<Text>(alsoInactive: true)?.Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
     }
 
     public void Cheer()

@@ -103,7 +103,9 @@ public static partial class ClaimPendingOverlay
     /// <param name="wasHad">What the server says of that before it hears of the claim.</param>
     public static async Task Send(string uid, IReadOnlyList<RewardPopup.RewardItemData> shown, Task<bool> wasHad)
     {
-        if (await wasHad) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
+        QueueItem[] claims = [.. DurableOutboundQueue.SnapshotForUid(uid).Where(static item => DurableOutboundQueue.IsClaimType(item.type))];
+        // The queue may have sent them meanwhile, and then it was these very claims.
+        if (await wasHad && claims.All(DurableOutboundQueue.IsStillQueued)) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
         await DurableOutboundQueue.TryFlushAsync(uid);
     }
 

@@ -227,7 +227,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         int needed = _choice.PowerOf(_choice.Difficulty, _choice.Stage);
         string power = CombatPowerDisplayFormat.Format(needed);
         // Whoever is too weak may try, and knows it.
-        recommendedPowerText.Show("stage.power", CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) && own < needed ? $"<weak>{CombatPowerDisplayFormat.Format(own)}</weak>/{power}" : power);
+        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) && own < needed) recommendedPowerText.Show("stage.power_own", $"<weak>{CombatPowerDisplayFormat.Format(own)}</weak>/{power}");
+        else recommendedPowerText.Show("stage.power", power);
         ShowStake(entry, setting);
         stageLeftButton.isPressable = !IsPending && _choice.CanStep(-1);
         stageRightButton.isPressable = !IsPending && _choice.CanStep(1);

@@ -28,7 +28,7 @@ public sealed partial class MoonFestivalPopupController
         _preview.Stop(restoresMusic: true);
         _launching = false;
         if (_errorKey is null) Apply();
-        else OpenEntry();
+        else ReopenEntry();
     }
 
     async Task<MoonFestivalPlayController> EnterUnderCover()
@@ -56,9 +56,12 @@ public sealed partial class MoonFestivalPopupController
     {
         if (!IsActive || _entry is not { IsOpen: true } || _status is not { } status) throw new OperationCanceledException("입장 화면이 닫혔습니다.");
         HideWater();
-        MoonFestivalPlayController play = MoonFestivalPlayController.Create(eventResources, status, SelectedSongIndex, SelectedDifficulty, () =>
+        MoonFestivalPlayController play = MoonFestivalPlayController.Create(eventResources, status, SelectedSongIndex, SelectedDifficulty, hasReadResult =>
         {
-            if (IsAlive) Refresh();
+            if (!IsActive) return;
+            Refresh();
+            // For the next song.
+            if (hasReadResult) ReopenEntry();
         });
         CloseEntry();
         return play;

@@ -52,6 +52,12 @@ public sealed partial class MoonFestivalPopupController : Component
     public void OpenEntry()
     {
         _isFromCamp = false;
+        ReopenEntry();
+    }
+
+    /// <summary>Who turns back there comes to where he came from before.</summary>
+    void ReopenEntry()
+    {
         EnsureInitialized();
         if (_settings is null || !EventActive || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0]) || _launching || MoonFestivalPlayController.IsRunning) return;
         if (_entry is not { IsAlive: true })

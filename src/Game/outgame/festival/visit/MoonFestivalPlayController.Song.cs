@@ -169,7 +169,7 @@ public sealed partial class MoonFestivalPlayController
 
         void LeaveNow()
         {
-            _showingResult = false;
+            (_showingResult, _hasReadResult) = (false, true);
             Close();
         }
     }

@@ -17,19 +17,19 @@ public sealed partial class MoonFestivalPlayController : Component
     MoonCollectSession? _session;
     MoonFesUI? _hud;
     MoonFestivalRunClient? _client;
-    Action? _onClosed;
+    Action<bool>? _onClosed;
     int _songIndex, _level;
     bool _previousPopup, _ownsView;
 
     // Together they decide what can be done: see RefreshView.
-    bool _busy = true, _ending, _resuming, _closed, _calibrating, _requestFailed;
+    bool _busy = true, _ending, _resuming, _closed, _calibrating, _requestFailed, _hasReadResult;
 
     /// <summary>Only one at a time.</summary>
     public static bool IsRunning => Game.Own<Stage>().Play is { IsAlive: true };
 
     /// <summary>Builds all of it, under a cover. It begins with <see cref="BeginAsync"/>.</summary>
-    /// <param name="onClosed">Told once, when everything is given back.</param>
-    public static MoonFestivalPlayController Create(GenericEventResources resources, GenericEventStatus status, int songIndex, int level, Action? onClosed)
+    /// <param name="onClosed">Told once, when everything is given back: whether the player has read his result, and didn't leave before.</param>
+    public static MoonFestivalPlayController Create(GenericEventResources resources, GenericEventStatus status, int songIndex, int level, Action<bool>? onClosed)
     {
         if (IsRunning) throw new InvalidOperationException("Moon festival already running");
         MoonFesModeManager festival = MoonFesModeManager.RequireInstance();
@@ -141,7 +141,7 @@ public sealed partial class MoonFestivalPlayController : Component
         Stage stage = Game.Own<Stage>();
         if (stage.Play == this) stage.Play = null;
         UIManager.InstanceOrNone?.RefreshPopupPause();
-        _onClosed?.Invoke();
+        _onClosed?.Invoke(_hasReadResult);
     }
 
     sealed class Stage

@@ -156,7 +156,7 @@ public sealed class DailyGiftPopupController : Component
         {
             Texts texts = Game.Of<Texts>();
             string now = today is null ? texts.Get("gift.taken") : texts.Format(IsWelcomeAttendance ? "gift.welcome" : "gift.words", next, texts.Get("hero.dudi"));
-            return tomorrow is null ? now : $"{now}\n{texts.Format("gift.tomorrow", tomorrow.Reward is { } item ? texts.Of(item.localizedName) : "", tomorrow.rewardAmount)}";
+            return tomorrow is null ? now : $"{now}\n{texts.Format("gift.tomorrow", tomorrow.Reward?.itemIcon is { } sign ? $"<sprite={sign.Name}>" : "", tomorrow.rewardAmount)}";
         });
         DateTime? end = GiftDates.Read(_seasonEndDate);
         Popup.dayLimitText.Object.IsOn = end is not null;

@@ -176,15 +176,21 @@ public sealed class BorderBlockadePopupController : Component
         }
         seasonEntryBossName.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.bossName));
         seasonEntryDescription.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.entryDescription));
-        remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+        ShowNews(season);
         _board.Ask(season, Refresh);
         RaidRecords? records = SaveLoadDataManager.InstanceOrNone?.Raids;
         long best = Math.Max(_board.Best ?? -1, Math.Max(records?.BestOf(season.eventId) ?? -1, records?.ShownOf(season.eventId) ?? -1));
         bestText.Value = best >= 0 ? ResultNumbers.Grouped(best) : "-";
-        news.Object.IsOn = season.dailyBonusClaimable || season.participationBonusClaimable;
         int keys = OwnedKeys;
         price.picture = keys > 0 ? payable : spent;
         KeysLeft.Show(keyText, keys, keys > 0);
+    }
+
+    /// <summary>What changes while somebody looks: time passes, and the bonuses are taken in a window that lies over this one.</summary>
+    void ShowNews(BorderBlockadeSeasonStatus season)
+    {
+        remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+        news.Object.IsOn = season.dailyBonusClaimable || season.participationBonusClaimable;
     }
 
     void ShowDifficulty(BorderBlockadeSeasonStatus season)
@@ -220,7 +226,7 @@ public sealed class BorderBlockadePopupController : Component
                     Raid.RefreshOverviewAfterBoundary();
                     yield break;
                 }
-                remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+                ShowNews(season);
                 double left = season.endsAtUtcMs > 0 ? (season.endsAtUtcMs - Raid.GetEstimatedServerUtcNowMs()) / 1000 : LongestCheckSeconds;
                 yield return Wait.RealSeconds((float)Math.Clamp(left, ShortestCheckSeconds, LongestCheckSeconds));
             }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using OutGame.IAP;
@@ -8,11 +7,10 @@ public sealed class CurrencyPage : Component
 {
     static readonly TimeSpan _freshFor = TimeSpan.FromHours(6);
 
-    /// <summary>As large as the two stones may be in its breadth.</summary>
-    const float AloneScale = 1.45f;
-
     public required StorePack[] packs;
-    public required GridLayout shelf;
+
+    /// <summary>All goods, and the stones alone on larger cards.</summary>
+    public required Box shelf, few;
 
     ShopManager? _shop;
     Task? _asking;
@@ -44,13 +42,11 @@ public sealed class CurrencyPage : Component
         Arrange();
     }
 
-    /// <summary>Few goods lie larger, in the middle.</summary>
     void Arrange()
     {
         bool isAlone = true;
         foreach (StorePack pack in packs) isAlone &= !pack.Object.IsOn;
-        shelf.align = new(new(0.5f, isAlone ? 0.5f : 1), Vector2.Zero);
-        shelf.Object.LocalScale = new(isAlone ? AloneScale : 1);
+        (few.Object.IsOn, shelf.Object.IsOn) = (isAlone, !isAlone);
     }
 
     /// <summary>They may have been bought on another device.</summary>

@@ -9,7 +9,7 @@ using Engine;
 /// </summary>
 public sealed class EquipGachaResultPopup : PopupUI
 {
-    const float MinStepIntervalSeconds = 0.5f, PieceScale = 1.5f, LegendScale = 1.95f, OnlyScale = 2.6f, RiseSeconds = 0.25f, RiseWay = 280;
+    const float MinStepIntervalSeconds = 0.5f, PieceScale = 1.5f, LegendScale = 1.95f, OnlyScale = 2.6f, ShutInWide = 1.5f, StepBackSeconds = 0.25f, RiseSeconds = 0.25f, RiseWay = 280;
 
     /// <summary>From the middle of a frame to its lower edge, on which its name lies.</summary>
     const float HalfFrame = 62;
@@ -17,6 +17,8 @@ public sealed class EquipGachaResultPopup : PopupUI
 
     /// <summary>Its clips are called as the steps, and say when something is heard.</summary>
     public required BoxClips boxAnimator;
+    /// <summary>The box and who stands around it. As long as it is shut, a wide window has room for them alone.</summary>
+    public required Box scene;
     public required Button screenClickButton, skipButton, retryButton, confirmButton;
     public required Box skipButtonRoot, buttons, hint;
     /// <summary>For one piece, and for several.</summary>
@@ -81,6 +83,7 @@ public sealed class EquipGachaResultPopup : PopupUI
         AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
         hero.Apply(SaveLoadDataManager.InstanceOrNone?.GetSavedPlayerType() ?? PlayerType.Warrior);
         zeriz.Play("idle");
+        ShowScene(WhenWide.IsWide(Game.Screens) ? ShutInWide : 1);
         boxAnimator.Play("start");
         Sfx.PlayUI(SfxId.UI_EquipGacha_BoxSpawn);
         Open();
@@ -221,8 +224,15 @@ public sealed class EquipGachaResultPopup : PopupUI
         if (_plan.Count > 0) Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenTouch);
         StopSteps();
         Cheer();
+        ShowScene(1);
         boxAnimator.PlayEnd($"open{_best}");
         SetReady(true);
+    }
+
+    void ShowScene(float scale)
+    {
+        Game.Tweens.Kill(scene.Object);
+        scene.Object.LocalScale = new(scale);
     }
 
     void Cheer()
@@ -281,6 +291,7 @@ public sealed class EquipGachaResultPopup : PopupUI
             case "prepare": Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenPrepare); break;
             case "burst":
                 Cheer();
+                scene.Object.ScaleTo(1, StepBackSeconds);
                 Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenBurst);
                 break;
             case "appear": Sfx.PlayUI(SfxId.UI_EquipGacha_ResultBoxAppear); break;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>The voice of a hero or of a family of enemies.</summary>
+/// <summary>The voice of a hero, of a family of enemies or of a thing.</summary>
 [Folder("audio/voices", Many = true)]
 public sealed class CharacterSfxBundle : ContentRecord
 {

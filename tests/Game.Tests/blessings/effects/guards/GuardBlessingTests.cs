@@ -96,8 +96,10 @@ public sealed class GuardBlessingTests : IDisposable
         _game.Owned.AddBlessing(charm);
         _game.Owned.ReapplyAllBuffs();
         Health.TakeDamage(new() { DamageAmount = 99999 });
+        // As the blow of a poison frog does.
+        Hero.ConditionHandler!.AddEffect(StatusType.Poison, 0, null, this); // Every hero has one.
+        _game.Driver.Run(6);
         Assert.Equal((1, false, false), (Health.CurrentHp, Hero.IsDie, _game.Owned.HasBless(record.itemID)));
-        _game.Driver.Run(2);
         Health.TakeDamage(new() { DamageAmount = 99999 });
         Assert.Equal(0, Health.CurrentHp);
     }

@@ -46,9 +46,9 @@ public sealed class BootSceneControllerTests : IDisposable
 
     [Theory]
     [InlineData("""{"maintenance":true}""", false, "Server Maintenance", "Try again", null)]
-    [InlineData("""{"forceUpdate":true,"message":"Ours"}""", false, "Update Required", "Try again", null)]
-    [InlineData("""{"forceUpdate":true}""", true, "Update Required", "Update", "https://castle.example/news?language=en-US")]
-    [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", false, "Update Required", "Update", "https://game.example/")]
+    [InlineData("""{"forceUpdate":true,"message":"Ours"}""", false, "Update needed", "Try again", null)]
+    [InlineData("""{"forceUpdate":true}""", true, "Update needed", "Update", "https://castle.example/news?language=en-US")]
+    [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", false, "Update needed", "Update", "https://game.example/")]
     public void Whoever_is_kept_out_has_a_button_that_does_something(string gate, bool isElsewhere, string title, string button, string? opened)
     {
         if (isElsewhere) Game.Of<KeyValueStore>().SetText(BackendEndpoints.PrefBaseUrl, "https://castle.example");

@@ -26,9 +26,9 @@ public sealed class ServerNoticesTests : IDisposable
     [Theory]
     [InlineData("""{"maintenance":true}""", "Server Maintenance", "Restart", "0.Boot", null)]
     [InlineData("""{"maintenance":true,"maintenanceTitle":"Night","message":"Until eight"}""", "Night", "Restart", "0.Boot", null)]
-    [InlineData("""{"minimumVersion":"99","storeUrl":"https://game.example/new"}""", "Update Required", "Update", null, "https://game.example/new")]
+    [InlineData("""{"minimumVersion":"99","storeUrl":"https://game.example/new"}""", "Update needed", "Update", null, "https://game.example/new")]
     // Nothing but a page of the web is opened.
-    [InlineData("""{"forceUpdate":true,"storeUrl":"file:///bin/sh"}""", "Update Required", "Restart", "0.Boot", null)]
+    [InlineData("""{"forceUpdate":true,"storeUrl":"file:///bin/sh"}""", "Update needed", "Restart", "0.Boot", null)]
     public void In_the_camp_it_is_told_at_once(string gate, string title, string button, string? scene, string? page)
     {
         Change(gate);

@@ -130,6 +130,23 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal(opened, ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString());
     }
 
+    /// <summary>The game's own messages come later than the title.</summary>
+    [Fact]
+    public void What_cant_be_pressed_or_shown_yet_says_why()
+    {
+        using GameDriver driver = _starts.Start();
+        ((TestDesktop)Game.Of<IDesktop>()).HasBrowser = false;
+        TitleTermsPopupController terms = Find(driver);
+        string usual = terms.what.Value;
+        driver.Click(terms.serviceTerms.linkButton!); // It has one.
+        Assert.Equal("No browser was found.", terms.what.Value);
+        driver.Click(terms.startButton);
+        driver.Run(0.1f);
+        Assert.Equal(("Please agree to the terms first.", true), (terms.what.Value, terms.privacyPolicy.checkboxButton.Object.LocalScale.X > 1.05f));
+        driver.Run(5);
+        Assert.Equal(usual, terms.what.Value);
+    }
+
     [Fact]
     public void A_server_may_name_its_page_and_nothing_else()
     {

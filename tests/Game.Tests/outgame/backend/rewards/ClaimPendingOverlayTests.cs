@@ -109,6 +109,25 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         Assert.Equal((1, 0), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem()));
     }
 
+    /// <param name="wasSent">By the queue, so the server speaks of this very claim.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_reward_that_was_had_elsewhere_is_withdrawn(bool wasSent)
+    {
+        string uid = Uid!; // Signed in at the start.
+        List<RewardPopup.RewardItemData> shown = [new(ItemIDType.StarGem, 7)];
+        _driver.Find<PopupCanvasManager>().OpenRewardPopup(shown);
+        _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, 3);
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(uid, "m", Gems(7))));
+        var wasHad = new TaskCompletionSource<bool>();
+        ClaimPendingOverlay.Send(uid, shown, wasHad.Task).Watch("a test");
+        if (wasSent) DurableOutboundQueue.RemoveWhere(uid, static _ => true);
+        wasHad.SetResult(true);
+        _driver.Run(1);
+        Assert.Equal(wasSent, Popups.Get<RewardPopup>().IsOpen);
+    }
+
     static List<QuestRewardEntryFb> Gems(params int[] counts) => [.. counts.Select(static count => new QuestRewardEntryFb { itemId = "StarGem", count = count }), new() { itemId = "StarSeed", count = 1 }];
 
     bool IsTaken(Task<bool> taken) => _driver.Ask(_ => taken);

@@ -50,6 +50,13 @@ sealed class FestivalNight : IDisposable
         Driver.Run(1);
     }
 
+    /// <summary>From the songs to where he came from.</summary>
+    public void TurnBack()
+    {
+        Driver.Press(Key.Escape);
+        Driver.Run(1);
+    }
+
     /// <summary>Up to the measurement.</summary>
     public void Enter()
     {

@@ -20,6 +20,9 @@ public sealed class MoonFestivalPlayTests
         Assert.Equal((5700, true), (MoonCollectLocalRecords.Load("prison", 1).bestScore, MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved));
         night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton!);
         night.Driver.Run(4);
+        // Where the next song is chosen.
+        Assert.Equal((true, "5,700"), (night.Entry.IsOpen, night.Entry.highScoreText.Value));
+        night.TurnBack();
         Assert.Equal((before, false), (night.Borrowed, MoonFestivalPlayController.IsRunning));
     }
 
@@ -96,6 +99,7 @@ public sealed class MoonFestivalPlayTests
         }
         driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 30);
         driver.Run(4);
+        if (night.Entry.IsOpen) night.TurnBack();
         Assert.Equal((before, asked), (night.Borrowed, string.Join(' ', night.Server.Asked)));
     }
 

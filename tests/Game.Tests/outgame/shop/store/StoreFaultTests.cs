@@ -6,7 +6,7 @@ using Xunit;
 /// <summary>What the game makes of a store that is late, silent, or says the same twice.</summary>
 public sealed class StoreFaultTests : IDisposable
 {
-    const string Gems = "shinecrystal_20", Delayed = "The purchase could not be checked yet. Nothing is lost; it will be tried again.", NotForSale = "This is not for sale now.";
+    const string Gems = "shinecrystal_20", Delayed = "We couldn't check the purchase yet. Nothing is lost, and we'll try again.", NotForSale = "This isn't for sale right now.";
     const string Granted = """{"ok":true,"data":{"status":"granted","ledgerId":"l","balances":[{"currency":"StarGem","amount":500}]}}""";
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");

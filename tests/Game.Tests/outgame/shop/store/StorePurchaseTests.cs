@@ -9,7 +9,7 @@ using Xunit;
 /// <summary>From the tap to the goods, with our own server's store.</summary>
 public sealed class StorePurchaseTests : IDisposable
 {
-    const string Gems = "shinecrystal_20", Delayed = "The purchase could not be checked yet. Nothing is lost; it will be tried again.", NotForSale = "This is not for sale now.";
+    const string Gems = "shinecrystal_20", Delayed = "We couldn't check the purchase yet. Nothing is lost, and we'll try again.", NotForSale = "This isn't for sale right now.";
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server = new(TimeProvider.System, store: StoreMode.Trial);

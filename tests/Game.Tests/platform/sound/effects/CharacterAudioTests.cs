@@ -13,6 +13,8 @@ public sealed class CharacterAudioTests : IDisposable
     {
         foreach (CharacterSfxBundle bundle in _driver.Content.All<CharacterSfxBundle>())
         {
+            // Things only suffer.
+            if (bundle is { attack: null, move: null, skill: null }) continue;
             CharacterAudio voice = Voice(new() { bundle = bundle });
             Assert.True(voice.PlayAttackSound() && voice.PlayHitSound() && voice.PlayDeathSound() && voice.PlayMoveSound() && voice.PlaySkillSound(), $"{bundle} lacks a sound.");
         }
